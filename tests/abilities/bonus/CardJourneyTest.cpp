@@ -5,6 +5,8 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/DamageASecond.h"
+#include "cards/ICardService.h"
 #include "device/IDebugService.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvases.h"
@@ -83,6 +85,9 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.Tap("Details");
     player.WaitUntil([&] { return player.Scenery() == "CardDetails"; }, "the card's details");
     player.Wait(1);
+    const auto& archer = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Archer"));
+    EXPECT_TRUE(
+        player.Sees(eng::format("{0:0.#} damage a second", GetDamageASecond(player.Context(), archer))));
     player.Tap("Close");
     player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the way back");
     player.Wait(0.5);

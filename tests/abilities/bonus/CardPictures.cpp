@@ -79,6 +79,18 @@ void DrawDetails(const std::filesystem::path& file)
 {
     DrawInBattle(file, {"Offered card", "Details"});
 }
+void DrawTrap(const std::filesystem::path& file)
+{
+    StagePlayer player;
+    player.OfferFirst({"Mine"});
+    BeginWith(player, {});
+    player.Wait(1);
+    for (const char* tap : {"Offered card", "Details"}) {
+        player.Tap(tap);
+        player.Wait(0.7);
+    }
+    player.TakePicture(file);
+}
 void DrawAllOfRun(const std::filesystem::path& file)
 {
     DrawInBattle(file, {"Cards of this run"});
@@ -102,7 +114,8 @@ void DrawEffects(const std::filesystem::path& file)
 const pictures::Moments All{{"cards", DrawChoice}, {"cards-castle", DrawOtherChoice},
     {"cards-common", DrawCommonChoice}, {"cards-boss", DrawBossChoice},
     {"cards-boss-turned", DrawTurnedChoice}, {"cards-treasure", DrawTreasure}, {"cards-battle", DrawRun},
-    {"cards-details", DrawDetails}, {"cards-of-run", DrawAllOfRun}, {"cards-effects", DrawEffects}};
+    {"cards-details", DrawDetails}, {"cards-trap", DrawTrap}, {"cards-of-run", DrawAllOfRun},
+    {"cards-effects", DrawEffects}};
 
 } // namespace
 } // namespace Corvane

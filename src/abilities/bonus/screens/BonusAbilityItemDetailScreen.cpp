@@ -2,6 +2,9 @@
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "abilities/bonus/screens/SpawnedCardsWidget.h"
+#include "battle/GameplayCommonSetting.h"
+#include "cards/DamageASecond.h"
+#include "cards/screens/ShownFigures.h"
 #include "core/ui/ImageExtensions.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -17,10 +20,10 @@ class CardEffectWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_Text);
 
 public:
-    void Show(const ItemAttribute& effect)
+    void Show(const AttributeSettings& kind, const std::string& text)
     {
-        eng::detach(LoadSprite(m_Icon, effect.Sid->MainIcon));
-        m_Text->SetText(effect.Sid->GetDescription(effect.Sid->GetDisplayPower(effect.V), 1));
+        eng::detach(LoadSprite(m_Icon, kind.MainIcon));
+        m_Text->SetText(text);
     }
 };
 
@@ -33,6 +36,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<TextHandler>, m_BonusSubtitle);
     FIELD(eng::Handle<eng::Object>, m_Effects);
     FIELD(eng::Handle<CardEffectWidget>, m_Effect); // what each of them is a copy of
+    FIELD(AttributeSettingId, m_DamageASecond); // of whom the card brings
     FIELD(eng::Handle<TextHandler>, m_CardDetails); // of cards without values
     FIELD(eng::Handle<TextHandler>, m_Count);
     FIELD(LocalizedTermId, m_CountText); // {0}: how often the run has taken it, {1}: how often it can
@@ -81,10 +85,30 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         const int tier = card.GetUpgradeTier(Context());
         const ItemAttributes effects = card.GetShownAttributes(tier);
         m_CardDetails->SetText(effects.empty() ? card.GetDetailsDescription(tier) : "");
-        const std::vector<CardEffectWidget*> rows
-            = PopulateChildWidgets(*m_Effects, *m_Effect, effects.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < rows.size(); ++i)
-            rows[i]->Show(effects[i]);
+        const auto [strength, damage] = GetStrength(card);
+        const std::vector<CardEffectWidget*> rows = PopulateChildWidgets(
+            *m_Effects, *m_Effect, effects.size() + (damage > 0 ? 1 : 0), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < effects.size(); ++i) {
+            const AttributeSettings& kind = *effects[i].Sid;
+            rows[i]->Show(kind, kind.GetDescription(kind.GetDisplayPower(effects[i].V), 1));
+        }
+        if (damage > 0)
+            rows.back()->Show(*strength,
+                strength->FormatData(damage, 1, {.OnlyValue = true}) + " "
+                    + strength->Description.GetTranslation());
+    }
+
+    /// Of whom the card brings, at the level that the player has reached. Traps do all at once.
+    std::pair<AttributeSettingId, double> GetStrength(const BonusAbilitySetting& card) const
+    {
+        const UnitInventoryItem* unit = FindBroughtUnit(Context(), card);
+        if (!unit)
+            return {};
+        if (card.GetUnit()->m_CardType != UnitCardType::Trap)
+            return {m_DamageASecond, GetDamageASecond(Context(), *unit)};
+        const AttributeSettingId kind
+            = Settings<GameplayCommonSetting>().GetAttackAttrByElement(card.GetUnit()->m_ElementType);
+        return {kind, ShownFigures(Context(), *unit, 0).Get(kind)};
     }
 
     void ShowUnit(const BonusAbilitySetting& card) const

@@ -25,6 +25,13 @@ void ShowRarity(const std::vector<eng::Handle<eng::Block>>& blocks, const Rarity
             block->setHue(rarity->Hue);
 }
 
+const UnitInventoryItem* FindBroughtUnit(const IContext& context, const BonusAbilitySetting& card)
+{
+    return card.GetSettingType() == BonusAbilitySettingType::SpawnUnit
+        ? context.Service<ICardService>().GetCard(card.GetUnit())
+        : nullptr;
+}
+
 void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgradeTier)
 {
     ShowRarity(m_RarityBlocks, card.ItemRarity);
@@ -41,8 +48,7 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
             Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
     }
 
-    const bool bringsUnit = card.GetSettingType() == BonusAbilitySettingType::SpawnUnit;
-    const UnitInventoryItem* unit = bringsUnit ? Service<ICardService>().GetCard(card.GetUnit()) : nullptr;
+    const UnitInventoryItem* unit = FindBroughtUnit(Context(), card);
     m_LevelGroup->setActive(unit);
     if (unit)
         m_Level->SetText(std::to_string(unit->GetLevel()));

@@ -9,6 +9,8 @@
 
 namespace Corvane {
 
+class UnitInventoryItem;
+
 /// The one face that bonus cards have everywhere: name, picture, effect, rarity, whose card it is, and what
 /// is special about it.
 class CardPreviewItemWidget final : public ScreenWidget {
@@ -34,5 +36,8 @@ public:
 
 /// Paints blocks in the colours of a rarity; without one they stay as they are.
 void ShowRarity(const std::vector<eng::Handle<eng::Block>>& blocks, const RaritySettingId& rarity);
+
+/// The player's card of the hero, weapon or trap that a bonus card brings; none for those that bring nobody.
+const UnitInventoryItem* FindBroughtUnit(const IContext& context, const BonusAbilitySetting& card);
 
 } // namespace Corvane
