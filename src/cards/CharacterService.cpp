@@ -184,6 +184,16 @@ void CharacterService::AddAttributes(IRegisterGroupAttributes& player) const
             character->m_AttributeProviderSetting, Service<IUserLevelService>().GetLevel());
 }
 
+AttributeProvider CharacterService::GetChange(const CharacterSettingId& character) const
+{
+    const int level = Service<IUserLevelService>().GetLevel();
+    AttributeProvider change;
+    change.Initialize(character->m_AttributeProviderSetting, level);
+    for (const ItemAttribute& gone : GetEquippedCharacter()->m_AttributeProviderSetting.Attributes)
+        change.AddPower(*gone.Sid, -gone.Sid->GeneratePower(level, gone.V));
+    return change;
+}
+
 std::string CharacterService::GetCharacterSkillDescription(const CharacterSettingId& character) const
 {
     const ItemAttributes& attributes = character->m_AttributeProviderSetting.Attributes;

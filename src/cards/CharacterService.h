@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/AttributeProvider.h"
 #include "abilities/attributes/IAttributeSource.h"
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
@@ -40,6 +41,8 @@ public:
 
     /// What having the character does, in words; empty without a text.
     std::string GetCharacterSkillDescription(const CharacterSettingId& character) const;
+    /// What the player's side would have more of, or less, with that character in place of the chosen one.
+    AttributeProvider GetChange(const CharacterSettingId& character) const;
 
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;

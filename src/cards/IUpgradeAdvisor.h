@@ -9,7 +9,7 @@
 
 namespace Corvane {
 
-struct BasicAttributeProviderSetting;
+class AttributeProvider;
 
 ENUMERATION(UpgradeKind, OtherWeapon, Jewels, Card, Gear, CastleSkill, WallSkill, Wall)
 
@@ -31,7 +31,7 @@ public:
     /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
-    virtual std::string DescribeBonus(const BasicAttributeProviderSetting& bonus) const = 0; // of a blessing
+    virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
     virtual std::string DescribeQuickUpgrade() const = 0; // of all gear at once
     virtual double GetWeaponDamage() const = 0; // of the one in hand, a second
 };

@@ -59,13 +59,9 @@ public:
         return socket ? Describe(Measure(), MeasureWith(*gem, gear.GetGem(*socket))) : "";
     }
 
-    std::string DescribeBonus(const BasicAttributeProviderSetting& bonus) const override
+    std::string DescribeBonus(const AttributeProvider& bonus) const override
     {
-        SideRise rise;
-        rise.Bonus.Initialize(bonus.AttributeGroupId);
-        for (const ItemAttribute& attribute : bonus.Attributes)
-            rise.Add(attribute, Service<IUserLevelService>().GetLevel());
-        return Describe(Measure(), rise);
+        return Describe(Measure(), Measure({.Card = {}, .Bonus = bonus}));
     }
 
     std::string DescribeQuickUpgrade() const override
@@ -173,13 +169,16 @@ private:
     std::string Describe(const SideStrength& now, const SideStrength& then) const
     {
         auto& cards = Service<CardService>();
-        constexpr double Least = 0.001; // a share that one could see
-        if (GainOf(now.Weapon, then.Weapon) > Least)
+        const auto changes = [](double before, double after) {
+            constexpr double Least = 0.001; // a share that one could see
+            return std::abs(GainOf(before, after)) > Least;
+        };
+        if (changes(now.Weapon, then.Weapon))
             return Describe("ADVICE_DAMAGE", cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName(),
                 now.Weapon, then.Weapon);
-        if (GainOf(now.Heroes, then.Heroes) > Least)
+        if (changes(now.Heroes, then.Heroes))
             return Describe("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
-        if (GainOf(now.Wall, then.Wall) > Least)
+        if (changes(now.Wall, then.Wall))
             return Describe("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
         return "";
     }

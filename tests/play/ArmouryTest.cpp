@@ -1,8 +1,8 @@
 #include "cards/CharacterInventoryService.h"
-#include "cards/CharacterSetting.h"
+#include "cards/CharacterService.h"
 #include "cards/ICardService.h"
-#include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/GemInventory.h"
@@ -248,10 +248,21 @@ TEST(PlayArmoury, LetsSomebodyElseLead)
     Player player;
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     player.Service<IInventoryController>().ClaimReward({{gems, 150}});
-    for (const char* button : {"Armoury", "Characters", "Next", "Buy", "Pay"}) {
-        player.Tap(button);
-        player.Wait(0.6);
-    }
+    const auto tap = [&](std::initializer_list<const char*> buttons) {
+        for (const char* button : buttons) {
+            player.Tap(button);
+            player.Wait(0.6);
+        }
+    };
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    const auto damage = [&] { return eng::format("{0:0.#}", advisor.GetWeaponDamage()); };
+    tap({"Armoury", "Characters", "Next"});
+    const std::string before = damage();
+    const std::string change = advisor.DescribeBonus(player.Service<CharacterService>().GetChange(
+        Named<CharacterSettingId>("Items/CharacterCollection/Knight")));
+    EXPECT_TRUE(player.Sees(change));
+    tap({"Buy", "Pay"});
+    EXPECT_EQ(change, "Ballista: " + before + " → " + damage() + " damage a second") << "as promised";
     const auto& characters = player.Service<ICharacterService>();
     EXPECT_EQ(characters.GetEquippedCharacter()->GetName(), "Knight");
     EXPECT_EQ(player.Service<IInventoryController>().GetItemsCountByID(

@@ -2,6 +2,7 @@
 #include "abilities/attributes/ElementWidget.h"
 #include "battle/agents/features/AttackFeatureSetting.h"
 #include "cards/CharacterService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "cards/ShownCharacter.h"
 #include "cards/gems/CharacterItemWidget.h"
 #include "cards/screens/ShownFigures.h"
@@ -28,6 +29,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<TextHandler>, m_CharacterDescription);
     FIELD(eng::Handle<TextHandler>, m_CharacterPower);
     FIELD(eng::Handle<TextHandler>, m_CharacterSkill);
+    FIELD(eng::Handle<TextHandler>, m_Change); // against who leads now
     FIELD(eng::Handle<eng::Object>, m_AttributesContent); // of the character's own attack
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(std::vector<eng::Handle<eng::Object>>, LegendaryGroups); // around those who bring an icon
@@ -80,7 +82,9 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
         m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
         m_CharacterSkill->SetText(Service<CharacterService>().GetCharacterSkillDescription(character));
-        ShowAttributes(setting);
+        const AttributeProvider change = Service<CharacterService>().GetChange(character);
+        m_Change->SetText(Service<IUpgradeAdvisor>().DescribeBonus(change));
+        ShowAttributes(setting, change);
         for (const eng::Handle<eng::Object>& group : LegendaryGroups)
             group->setActive(!setting.m_PremiumIcon.IsEmpty());
         const bool isOwned = Service<CharacterService>().IsOwned(character);
@@ -100,7 +104,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     }
 
     /// As if the character were chosen, and what the player's next level adds.
-    void ShowAttributes(const CharacterSetting& character)
+    void ShowAttributes(const CharacterSetting& character, const AttributeProvider& change)
     {
         std::vector<AttributeSettingId> attributes;
         if (character.m_AF.IsValid())
@@ -112,15 +116,9 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
             return;
 
         const int level = Service<IUserLevelService>().GetLevel();
-        const CharacterSetting& chosen = *Service<CharacterService>().GetEquippedCharacter();
-        AttributeProvider difference;
-        difference.Initialize(character.m_AttributeProviderSetting.AttributeGroupId);
-        if (&chosen != &character && character.m_CharacterPowerAttr.IsValid())
-            difference.RegisterAttribute(*character.m_CharacterPowerAttr,
-                character.GetCharacterPower() - chosen.GetCharacterPower(), level);
         auto& system = Service<AttributeSystemService>();
-        system.RegisterProvider(difference);
-        const eng::Subscription onlyHere([&] { system.UnRegisterProvider(difference); });
+        system.RegisterProvider(change);
+        const eng::Subscription onlyHere([&] { system.UnRegisterProvider(change); });
 
         const ShownFigures now(Context(), *character.m_AF, level),
             next(Context(), *character.m_AF, level + 1);

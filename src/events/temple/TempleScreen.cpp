@@ -1,8 +1,10 @@
+#include "abilities/attributes/AttributeProvider.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "core/ui/ImageExtensions.h"
 #include "events/temple/TempleGrove.h"
 #include "events/temple/TempleService.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "quests/IUserLevelService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
@@ -39,8 +41,9 @@ public:
                 : isSpent
                 ? m_SpentText.GetTranslation()
                 : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
-        const std::string gain
-            = Service<IUpgradeAdvisor>().DescribeBonus(blessing.m_AttributeProviderSetting);
+        AttributeProvider bonus;
+        bonus.Initialize(blessing.m_AttributeProviderSetting, Service<IUserLevelService>().GetLevel());
+        const std::string gain = Service<IUpgradeAdvisor>().DescribeBonus(bonus);
         m_PayButton->SetUse({.Icon = blessing.BlessingIcon,
             .Name = blessing.GetPower() + " " + blessing.BlessingDescription.GetTranslation(),
             .Description = m_State->GetText() + (gain.empty() ? "" : "\n" + gain)});
