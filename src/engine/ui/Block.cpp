@@ -1,7 +1,6 @@
 #include "engine/ui/Block.h"
 
 #include "engine/motion/Ease.h"
-#include "engine/render/Palette.h"
 #include "engine/tasks/Wait.h"
 
 namespace eng {
@@ -14,24 +13,25 @@ constexpr float PressSeconds = 0.06f, ReleaseSeconds = 0.12f;
 
 Block::Tones Block::tones() const
 {
-    if (m_hue.empty())
+    const std::string& hue = m_hue;
+    if (hue.empty())
         return {m_light, m_base, m_dark};
-    if (m_knownHue != m_hue) {
-        m_hueTones = {paletteColour(m_hue + "-light"), paletteColour(m_hue), paletteColour(m_hue + "-dark")};
-        m_knownHue = m_hue;
+    if (m_knownHue != hue) {
+        m_hueTones = {paletteColour(hue + "-light"), paletteColour(hue), paletteColour(hue + "-dark")};
+        m_knownHue = hue;
     }
     return m_hueTones;
 }
 
 void Block::setHue(std::string_view hue)
 {
-    m_hue = hue;
+    m_hue.setText(hue);
     changed();
 }
 
 void Block::setTones(const Tones& tones)
 {
-    m_hue.clear();
+    m_hue = {};
     m_light = tones.light;
     m_base = tones.base;
     m_dark = tones.dark;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Palette.h"
 #include "engine/tasks/Task.h"
 #include "engine/ui/Graphic.h"
 
@@ -9,7 +10,7 @@ namespace eng {
 /// it sinks onto a thin lip with all that lies on it, in a disabled one it turns grey.
 class Block : public Graphic {
     DESCRIBED(Block, Graphic)
-    FIELD(std::string, m_hue, storedAs("hue")); // of the palette: "gold" for the three tones of gold
+    FIELD(Hue, m_hue, storedAs("hue"));
     FIELD(Colour, m_light, storedAs("light")); // without a hue
     FIELD(Colour, m_base, storedAs("base"));
     FIELD(Colour, m_dark, storedAs("dark"));
