@@ -86,9 +86,13 @@ private:
         double Gain;
         bool CanPay;
     };
-    /// For its coins. What can be paid now goes first.
+    /// For its coins, but what costs less than a small part of the purse saves nothing worth having. What can
+    /// be paid now goes first.
     std::optional<Best> FindBest(const SideStrength& now) const
     {
+        constexpr int SmallPart = 5;
+        const int purse
+            = Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
@@ -96,7 +100,7 @@ private:
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
             const double gain = Measure(step.Rise).GainOver(now),
-                         worth = gain / std::max(CoinsOf(step.Price), 1);
+                         worth = gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
             if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
             best = Best{step, gain, canPay};

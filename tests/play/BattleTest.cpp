@@ -2,6 +2,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/ICastleService.h"
+#include "castle/wall/WallSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/system/QuestSystemService.h"
@@ -173,12 +174,29 @@ TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
 TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
 {
     auto& inventory = player.Service<IInventoryController>();
-    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-    inventory.Consume({{items.CoinID, Coins()}});
-    for (const bool canPay : {false, true}) {
-        SCOPED_TRACE(canPay);
-        if (canPay)
-            inventory.ClaimReward({{items.CoinID, 100}});
+    auto& walls = player.Service<WallSkinService>();
+    const ItemSettingsID coins = SettingsManager::Get<ItemSettingsCollection>()->CoinID;
+    struct Case {
+        const char* Why;
+        int WallLevel, Coins;
+        const char* Advice;
+    };
+    const Case cases[] = {
+        {"nothing can be paid", 1, 0, "Save your coins for this: Wall"},
+        {"the best is cheap", 1, 100, "This helps most now: Wall"},
+        {"who has little gets the most for each coin", 9, 1000, "This helps most now: Ballista"},
+        {"who is rich gets more than a crumb", 9, 20000, "This helps most now: Wall"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        if (player.Scenery() == "Lose")
+            GoBack();
+        while (walls.GetWallLevel() < c.WallLevel) {
+            inventory.ClaimReward(walls.GetLevelPrice());
+            ASSERT_TRUE(walls.UpgradeWall());
+        }
+        inventory.Consume({{coins, Coins()}});
+        inventory.ClaimReward({{coins, c.Coins}});
         Start();
         player.Wait(1);
         player.Tap("Pause");
@@ -186,10 +204,7 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
         player.Tap("Leave");
         FightUntil("Lose");
         player.Wait(2);
-        EXPECT_EQ(player.Sees("This helps most now: Wall"), canPay);
-        EXPECT_EQ(player.Sees("Save your coins for this: Wall"), !canPay);
-        if (!canPay)
-            GoBack();
+        EXPECT_TRUE(player.Sees(c.Advice));
     }
     player.Tap("Improve");
     player.ComeTo("Wall");
