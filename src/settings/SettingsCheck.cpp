@@ -111,7 +111,7 @@ const eng::Json* Find(const eng::Json& json, std::string_view path)
 /// Without what is logged on the way: references that lead nowhere are told at their own place.
 std::vector<std::string> MistakesOf(const ICheckedSettings& settings)
 {
-    const eng::LogListener before = eng::setLogListener([](eng::LogLevel, const std::string&) {});
+    const eng::LogListener before = eng::setLogListener([](eng::LogLevel, const std::string&) { });
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { eng::setLogListener(before); });
     return settings.GetMistakes();
 }
@@ -228,7 +228,7 @@ private:
             SettingsPart part = own;
             std::string path;
             for (const eng::Json* like = part.Json->find("Like"); like && !part.Json->find(name);
-                 like = part.Json->find("Like")) {
+                like = part.Json->find("Like")) {
                 path = like->asText();
                 part = SettingsFiles::PartsOf(path).back();
             }

@@ -25,7 +25,8 @@ std::optional<RewardInfo> DeliverProduct(
         const PriceReport price = ReportPrice(sale.Tier);
         context.Service<IEconomyAnalytics>().PurchaseShop(
             product.GetName(), price.Currency, price.Value, sale.IsDuplicate);
-        if (!sale.IsDuplicate || sale.Tier.ProductType() != StoreProductType::NonConsumable) // else it is back
+        if (!sale.IsDuplicate
+            || sale.Tier.ProductType() != StoreProductType::NonConsumable) // else it is back
             shop.Sold.tell(ShopProductSettingsId(product), sale.Tier);
     }
     context.UserData().Require<ShopUserData>()->Save();

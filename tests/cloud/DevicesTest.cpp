@@ -206,7 +206,8 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
         device.FightAndSave(5); // it has the newer save
     }
     server.Wake();
-    std::ofstream(phone.Path() + "/UserDataV2.json") << "damaged"; // its last good one knows the purchase, too
+    std::ofstream(phone.Path() + "/UserDataV2.json")
+        << "damaged"; // its last good one knows the purchase, too
     for (const TemporaryFolder* folder : {&phone, &tablet, &phone}) {
         OwnDevice device(*folder);
         device.SaveInCloud();
