@@ -118,11 +118,14 @@ public:
                 m_Store.Refund(order.TransactionId);
         m_Game.Service<IStoreWrapper>().RefreshPurchases();
     }
-    void ComeToTheCastle() // where late purchases are handed over
+    void ComeToTheCastle() // where late answers of the store are told
     {
-        for (const ProductTransaction& owed : m_Game.UserData<ShopUserData>().GetFinishedTransactions())
-            if (owed.Status == ProductTransStatus::BuySuccess)
-                m_Game.Service<PurchaseInfo>().DeliverUnseen(owed.StoreProductId);
+        auto& saved = m_Game.UserData<ShopUserData>();
+        for (const ProductTransaction& ended : saved.GetFinishedTransactions())
+            if (ended.Status == ProductTransStatus::BuySuccess)
+                m_Game.Service<PurchaseInfo>().DeliverUnseen(ended.StoreProductId);
+            else // the player hears that it was refused
+                saved.RemoveTransaction(ended.StoreProductId, ended.Status);
         m_Game.Service<PurchaseInfo>().TakeUnseen();
     }
 
