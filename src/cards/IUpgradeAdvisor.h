@@ -25,8 +25,8 @@ struct UpgradeAdvice {
 /// Knows what upgrades do in battle, before they are paid for.
 class IUpgradeAdvisor : public virtual Locatable {
 public:
-    /// None for who has everything.
-    virtual std::optional<UpgradeAdvice> GetAdvice(bool canChooseWeapon = true) const = 0;
+    /// None for who has everything. Some arenas draw the weapon: then each that the player has counts.
+    virtual std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon = true) const = 0;
     /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
     /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;

@@ -30,26 +30,34 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
         heroesDamage += damageOf(uid);
     if (heroes.size() > Places)
         heroesDamage *= static_cast<double>(Places) / static_cast<double>(heroes.size());
-    int trapCount = 0;
-    double trapRoots = 0; // some kill with one bite: the usual mean would be theirs alone
-    for (const int uid : cards.GetCompleteCardList(UnitCardType::Trap, CardService::Unlocked::Only))
-        if (const double damage = damageOf(uid); damage > 0) {
-            trapRoots += std::sqrt(damage);
-            ++trapCount;
-        }
-    const double typicalTrap = trapCount > 0 ? std::pow(trapRoots / trapCount, 2) : 0;
+    const auto typical = [&](UnitCardType kind) {
+        int count = 0;
+        double roots = 0; // some traps kill with one bite: the usual mean would be theirs alone
+        for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only))
+            if (const double damage = damageOf(uid); damage > 0) {
+                roots += std::sqrt(damage);
+                ++count;
+            }
+        return count > 0 ? std::pow(roots / count, 2) : 0;
+    };
     auto& walls = context.Service<WallSkinService>();
     const WallSkinSettingsId wall = walls.GetEquipped();
     const double health = wall.IsEmpty()
         ? 0
         : walls.GetAttributePower(wall, wall->m_HealthAttribute.Sid, walls.GetWallLevel() + rise.WallLevels);
-    return {damageOf(cards.GetEquipped()), heroesDamage, typicalTrap, health + rise.WallHealth};
+    return {.Weapon = damageOf(cards.GetEquipped()),
+        .Heroes = heroesDamage,
+        .DrawnWeapon = typical(UnitCardType::Weapon),
+        .Traps = typical(UnitCardType::Trap),
+        .Wall = health + rise.WallHealth};
 }
 
-double SideStrength::GainOver(const SideStrength& before) const
+double SideStrength::GainOver(const SideStrength& before, bool bringsWeapon) const
 {
-    return 0.5 * GainOf(before.Weapon, Weapon) + 0.35 * GainOf(before.Heroes, Heroes)
-        + 0.15 * GainOf(before.Traps, Traps) + 0.4 * GainOf(before.Wall, Wall);
+    const double weapon
+        = bringsWeapon ? GainOf(before.Weapon, Weapon) : GainOf(before.DrawnWeapon, DrawnWeapon);
+    return 0.5 * weapon + 0.35 * GainOf(before.Heroes, Heroes) + 0.15 * GainOf(before.Traps, Traps)
+        + 0.4 * GainOf(before.Wall, Wall);
 }
 
 } // namespace Corvane

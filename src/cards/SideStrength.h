@@ -24,12 +24,12 @@ struct SideRise {
 /// What the player's side does in a battle that began now: an estimate, to compare upgrades by.
 struct SideStrength {
     double Weapon = 0, Heroes = 0; // damage a second, of as many heroes as find a place
-    double Traps = 0; // damage of the typical one
+    double DrawnWeapon = 0, Traps = 0; // damage of the typical one
     double Wall = 0; // health
 
     static SideStrength Measure(IContext& context, const SideRise& rise = {});
     /// 0.1 for a tenth more than before: the four count by what they do in a whole battle.
-    double GainOver(const SideStrength& before) const;
+    double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };
 
 /// 0.1 for a tenth more. What has been nothing doesn't count.

@@ -18,19 +18,20 @@ namespace {
 
 class UpgradeAdvisor final : public IUpgradeAdvisor, public UsesContext {
 public:
-    std::optional<UpgradeAdvice> GetAdvice(bool canChooseWeapon) const override
+    std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon) const override
     {
         auto& cards = Service<CardService>();
         const SideStrength now = Measure();
-        const std::optional<Best> best = FindBest(now);
-        if (const UnitSettingId weapon = cards.GetBetterWeapon(); canChooseWeapon && !weapon.IsEmpty()) {
+        const std::optional<Best> best = FindBest(now, bringsWeapon);
+        if (const UnitSettingId weapon = cards.GetBetterWeapon(); bringsWeapon && !weapon.IsEmpty()) {
             SideStrength then = now;
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
             if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
                 return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
                     Describe("ADVICE_DAMAGE", weapon->GetItemName(), now.Weapon, then.Weapon)};
         }
-        if (const double gain = GetGemGain(now); gain > 0 && (!best || !best->CanPay || best->Gain <= gain))
+        if (const double gain = GetGemGain(now, bringsWeapon);
+            gain > 0 && (!best || !best->CanPay || best->Gain <= gain))
             return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         if (!best)
             return {};
@@ -88,7 +89,7 @@ private:
     };
     /// For its coins, but what costs less than a small part of the purse saves nothing worth having. What can
     /// be paid now goes first.
-    std::optional<Best> FindBest(const SideStrength& now) const
+    std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon) const
     {
         constexpr int SmallPart = 5;
         const int purse
@@ -99,7 +100,7 @@ private:
             const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
-            const double gain = Measure(step.Rise).GainOver(now),
+            const double gain = Measure(step.Rise).GainOver(now, bringsWeapon),
                          worth = gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
             if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
@@ -109,12 +110,12 @@ private:
         return best;
     }
     /// Of all that would be set in.
-    double GetGemGain(const SideStrength& now) const
+    double GetGemGain(const SideStrength& now, bool bringsWeapon) const
     {
         const auto& gear = Service<CharacterInventoryService>();
         double gain = 0;
         for (const auto& [gem, replaced] : gear.PlanBestGems())
-            gain += MeasureWith(*gem, gear.GetGem(replaced)).GainOver(now);
+            gain += MeasureWith(*gem, gear.GetGem(replaced)).GainOver(now, bringsWeapon);
         return gain;
     }
     SideStrength MeasureWith(const GemInventoryItem& gem, const GemInventoryItem* replaced) const

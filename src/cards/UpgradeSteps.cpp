@@ -19,10 +19,10 @@ namespace {
 void AddCards(IContext& context, std::vector<UpgradeStep>& steps)
 {
     auto& cards = context.Service<CardService>();
-    std::vector<int> fighters = cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only);
-    std::ranges::copy(cards.GetCompleteCardList(UnitCardType::Trap, CardService::Unlocked::Only),
-        std::back_inserter(fighters));
-    fighters.push_back(cards.GetEquipped());
+    std::vector<int> fighters;
+    for (const UnitCardType kind : {UnitCardType::Hero, UnitCardType::Trap, UnitCardType::Weapon})
+        std::ranges::copy(
+            cards.GetCompleteCardList(kind, CardService::Unlocked::Only), std::back_inserter(fighters));
     for (const int uid : fighters) {
         const UnitInventoryItem* card = cards.GetCard(uid);
         if (!card || card->GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card->GetLevel()))

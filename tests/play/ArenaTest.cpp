@@ -1,6 +1,8 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/StageSetting.h"
+#include "castle/wall/WallSkinService.h"
 #include "cloud/links/DeepLinkActionSetting.h"
 #include "events/IEventeryService.h"
 #include "events/arena/ArenaEventBehaviour.h"
@@ -8,6 +10,7 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "quests/profile/IUserProfileService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
@@ -87,6 +90,37 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     player.Tap("Start");
     player.ComeTo("Battle");
     EXPECT_EQ(player.Daylight(), day) << "not in the evening of the battle before";
+}
+
+TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
+{
+    ArenaPlayer player;
+    auto& inventory = player.Service<IInventoryController>();
+    const ItemSettingsID coins = SettingsManager::Get<ItemSettingsCollection>()->CoinID;
+    inventory.ClaimReward({{Named<ItemSettingsID>("Items/Tokens/Twin Cannon Token"), 1}});
+    auto& walls = player.Service<WallSkinService>();
+    while (walls.GetWallLevel() < 9) {
+        inventory.ClaimReward(walls.GetLevelPrice());
+        ASSERT_TRUE(walls.UpgradeWall());
+    }
+    inventory.Consume({{coins, inventory.GetItemsCountByID(coins)}});
+    inventory.ClaimReward({{coins, 60}}); // too little for a higher wall
+    player.Tap("Fight");
+    player.ComeTo("ArenaLineUp");
+    player.Tap("Start");
+    player.ComeTo("Battle");
+    player.Wait(1);
+    player.Tap("Pause");
+    player.Wait(1);
+    player.Tap("Leave");
+    player.FightToTheEnd();
+    player.Wait(2);
+    EXPECT_TRUE(player.Sees("This helps most now: Twin Cannon"))
+        << player.Service<IUpgradeAdvisor>().GetAdvice(false)->Name
+        << player.Service<IUpgradeAdvisor>().GetAdvice(true)->Name;
+    player.Tap("Improve");
+    player.ComeTo("Cards");
+    EXPECT_EQ(player.Errors, "");
 }
 
 TEST(PlayArena, OpensWithAllTickets)

@@ -158,7 +158,7 @@ private:
         m_Day.Seconds += battle.Seconds;
         m_SecondsLeft -= battle.Seconds;
         m_Last = battle;
-        m_Day.Upgrades += m_Player.FollowAdvice();
+        m_Day.Upgrades += m_Player.FollowAdvice(battle.Win || battle.BroughtWeapon);
         return battle.Win;
     }
 

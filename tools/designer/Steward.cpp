@@ -93,7 +93,7 @@ void Steward::Spend(Means first) const
     }
 }
 
-int Steward::FollowAdvice() const
+int Steward::FollowAdvice(bool bringsWeapon) const
 {
     RiseInLevel();
     int bought = 0;
@@ -102,7 +102,7 @@ int Steward::FollowAdvice() const
         ++bought;
     constexpr int Most = 500; // data may sell something for nothing
     for (int i = 0; i < Most; ++i) {
-        const std::optional<UpgradeAdvice> advice = Service<IUpgradeAdvisor>().GetAdvice();
+        const std::optional<UpgradeAdvice> advice = Service<IUpgradeAdvisor>().GetAdvice(bringsWeapon);
         if (!advice || !advice->CanPay || !Follow(*advice))
             break;
         ++bought;

@@ -38,7 +38,7 @@ public:
     /// As somebody who does what the game tells him to: the castle as its goals ask for it, then what the
     /// advice after a defeat names, while it can be paid, and boosts for all dust. Answers how much he
     /// bought.
-    int FollowAdvice() const;
+    int FollowAdvice(bool bringsWeapon) const;
 
 private:
     template <class T> T& Service() const { return m_Context.Service<T>(); }

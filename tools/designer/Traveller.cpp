@@ -57,12 +57,12 @@ void Traveller::UseRewards() const
     m_Steward.Spend();
 }
 
-int Traveller::FollowAdvice() const
+int Traveller::FollowAdvice(bool bringsWeapon) const
 {
     m_Steward.ClaimQuests();
     CollectAll(m_Field.Game.Context());
     m_Steward.OpenChests();
-    return m_Steward.FollowAdvice();
+    return m_Steward.FollowAdvice(bringsWeapon);
 }
 
 bool Traveller::Buy(const char* product)
@@ -102,6 +102,7 @@ void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombat
         = [](int part, int all) { return static_cast<float>(part) / static_cast<float>(std::max(all, 1)); };
     const int fallen = totals.EnemiesDefeated;
     m_Result = Battle{.Win = win,
+        .BroughtWeapon = match.MainUnitUid >= 0,
         .Waves = share(match.Wave + 1, match.WaveCount),
         .Enemies = share(fallen, fallen + m_Field.Gameplay().GetEnemiesLeft()),
         .Seconds = m_Field.Gameplay().GetGameDuration()};

@@ -36,12 +36,14 @@ public:
 
     struct Battle {
         bool Win;
+        bool BroughtWeapon; // else it was drawn
         float Waves, Enemies; // the shares that had come, and had fallen
         int Seconds; // at the speed that players see
     };
     Battle Fight(const MatchRequest& request); // without its price
     void UseRewards() const;
-    int FollowAdvice() const; // takes all rewards, and does what the game advises; answers how much that was
+    /// Takes all rewards, and does what the game advises for such battles; answers how much that was.
+    int FollowAdvice(bool bringsWeapon = true) const;
     bool Buy(const char* product); // by its path; false: it can't be had or paid for now
     void OpenChestsOf(const StageSettingId& stage) const { m_Steward.OpenChestsOf(stage); }
     void Rest() { m_Field.Game.Wait(2.2); } // services look about once a second whether something begins

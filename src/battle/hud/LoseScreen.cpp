@@ -2,13 +2,10 @@
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
-#include "cards/BaseUnitSetting.h"
-#include "cards/ICardService.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
-#include "inventory/IInventoryController.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -112,7 +109,8 @@ class LoseScreen final : public ResultScreen {
 
     void ShowAdvice(const MatchData& match)
     {
-        const auto advice = Service<IUpgradeAdvisor>().GetAdvice(HasBroughtHisWeapon(match));
+        const bool hasBroughtWeapon = match.MainUnitUid >= 0; // some arenas draw one
+        const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon);
         const bool needsHand = match.Health <= 0 && !HasAimed();
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         const bool hasWay = !needsHand && advice && way != m_Ways.end();
@@ -129,14 +127,6 @@ class LoseScreen final : public ResultScreen {
         m_Advice->SetText(text.GetTranslationFormatted(advice->Name));
         m_Way = way->Way;
         m_Thing = advice->Thing;
-    }
-    /// Some arenas draw one.
-    bool HasBroughtHisWeapon(const MatchData& match) const
-    {
-        const ItemPointer weapon
-            = Service<IInventoryController>().GetItem(Service<ICardService>().GetEquipped());
-        const auto* unit = weapon ? weapon->GetSettings<BaseUnitSetting>() : nullptr;
-        return unit && unit->m_AnalyticsName == match.GetMainWeapon();
     }
     /// Also true after a run too short to tell.
     bool HasAimed() const
