@@ -141,8 +141,6 @@ void SceneService::PlanLoad(const SceneRequest& request, Switch switchToScene)
         Add(*m_CurrentScene, {{&SceneService::DeActivate, Short}});
     for (LoadedSceneContext* scene : unneeded)
         Add(*scene, {{&SceneService::Finish, Short}, {&SceneService::Unload, Long}});
-    if (!unneeded.empty())
-        Add(target, {{&SceneService::CleanUp, Short}});
 
     if (!known)
         Add(target, {{&SceneService::Load, Long}});
