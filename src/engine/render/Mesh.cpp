@@ -65,16 +65,18 @@ void Mesh::add(const std::array<Corner, 3>& triangle, const Paint& paint)
     }
 }
 
-/// Takes an equal vertex among the last ones, if there is any.
+/// Takes an equal vertex among the last ones, if there is any. Those of the same facet lie side by side.
 void Mesh::Buffers::add(const MeshVertex& vertex, size_t window)
 {
     const size_t first = vertices.size() > window ? vertices.size() - window : 0;
-    size_t place = first;
-    while (place < vertices.size() && std::memcmp(&vertex, &vertices[place], sizeof vertex) != 0)
-        ++place;
-    if (place == vertices.size())
-        vertices.push_back(vertex);
-    indices.push_back(static_cast<uint32_t>(place));
+    size_t place = vertices.size();
+    while (place > first && vertices[place - 1].facet == vertex.facet)
+        if (std::memcmp(&vertex, &vertices[--place], sizeof vertex) == 0) {
+            indices.push_back(static_cast<uint32_t>(place));
+            return;
+        }
+    indices.push_back(static_cast<uint32_t>(vertices.size()));
+    vertices.push_back(vertex);
 }
 
 int Mesh::bind(Form form) const
