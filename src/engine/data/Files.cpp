@@ -19,7 +19,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-std::string readFile(const std::string& path)
+template <class Data> Data readFile(const std::string& path)
 {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
@@ -28,11 +28,12 @@ std::string readFile(const std::string& path)
         &file, [](const int* open) { close(*open); });
     struct stat facts{};
     fstat(file, &facts);
-    std::string data(static_cast<size_t>(facts.st_size), '\0');
+    constexpr size_t More = 64; // it may have grown, and system files tell no size
+    Data data(static_cast<size_t>(facts.st_size) + More, 0);
     size_t size = 0;
     while (true) {
         if (size == data.size())
-            data.resize(size + 64); // it may have grown, and system files tell no size
+            data.resize(size + More);
         const ssize_t count = read(file, data.data() + size, data.size() - size);
         if (count < 0 && errno != EINTR)
             throwFileError("read", path, errno);
@@ -113,13 +114,12 @@ bool Folder::exists(std::string_view name) const
 
 std::string Folder::readText(std::string_view name) const
 {
-    return asUtf8(readFile(pathOf(name)));
+    return asUtf8(readFile<std::string>(pathOf(name)));
 }
 
 Bytes Folder::readBytes(std::string_view name) const
 {
-    const std::string data = readFile(pathOf(name));
-    return {data.begin(), data.end()};
+    return readFile<Bytes>(pathOf(name));
 }
 
 std::vector<std::string> Folder::list(std::string_view pattern) const
