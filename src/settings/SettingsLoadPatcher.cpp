@@ -19,7 +19,7 @@ std::string IdOf(const eng::Json& item)
 void SettingsLoadPatcher::Patch(SettingObject& setting)
 {
     const std::string objectId = std::string(Prefix) + setting.GetPath();
-    if (dynamic_cast<const BaseSettingsCollection*>(&setting))
+    if (eng::is<BaseSettingsCollection>(&setting))
         PatchCollection(objectId, setting);
     else
         PatchChild(objectId.substr(0, objectId.rfind('/')), setting);
@@ -41,7 +41,7 @@ void SettingsLoadPatcher::PatchCollection(const std::string& objectId, SettingOb
             m_Report(Broken, "ApplyData(" + objectId + "): unreadable payload (" + error.what() + ").");
             continue;
         }
-        AddItems(objectId, payload.Settings);
+        AddItems(objectId, std::move(payload.Settings));
         if (!payload.Collection)
             continue;
         hasOwn = true;
@@ -55,7 +55,7 @@ void SettingsLoadPatcher::PatchCollection(const std::string& objectId, SettingOb
     m_Patched += hasOwn ? 1 : 0;
 }
 
-void SettingsLoadPatcher::AddItems(const std::string& objectId, const std::vector<eng::Json>& items)
+void SettingsLoadPatcher::AddItems(const std::string& objectId, std::vector<eng::Json> items)
 {
     std::map<std::string, int> counts;
     for (const eng::Json& item : items)
@@ -68,9 +68,9 @@ void SettingsLoadPatcher::AddItems(const std::string& objectId, const std::vecto
             m_Report(Broken,
                 "ApplyData(" + objectId + "): ID '" + id + "' is in the payload more than once, skipped.");
     }
-    for (const eng::Json& item : items)
+    for (eng::Json& item : items)
         if (const std::string id = IdOf(item); !id.empty() && counts[id] == 1)
-            m_Pending[objectId][id].push_back(item);
+            m_Pending[objectId][id].push_back(std::move(item));
 }
 
 void SettingsLoadPatcher::PatchChild(const std::string& collectionId, SettingObject& child)
@@ -84,6 +84,8 @@ void SettingsLoadPatcher::PatchChild(const std::string& collectionId, SettingObj
     for (const eng::Json& item : items->second)
         Apply(collectionId, item, child);
     collection->second.erase(items);
+    if (collection->second.empty())
+        m_Pending.erase(collection);
     ++m_Patched;
 }
 

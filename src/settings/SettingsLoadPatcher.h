@@ -36,7 +36,7 @@ public:
 private:
     void PatchCollection(const std::string& objectId, SettingObject& collection);
     void PatchChild(const std::string& collectionId, SettingObject& child);
-    void AddItems(const std::string& objectId, const std::vector<eng::Json>& items);
+    void AddItems(const std::string& objectId, std::vector<eng::Json> items);
     void Apply(const std::string& objectId, const eng::Json& item, SettingObject& setting);
 
     using Items = std::map<std::string, std::vector<eng::Json>, std::less<>>; // by the setting's id

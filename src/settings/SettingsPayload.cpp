@@ -224,12 +224,12 @@ SettingsPayload SettingsPayload::Parse(std::string_view text)
     SettingsPayload payload;
     if (text.empty())
         return payload;
-    const Json json = Json::parse(text);
-    for (const auto& [name, value] : json.members()) {
+    Json json = Json::parse(text);
+    for (auto& [name, value] : json.members()) {
         if (name == "collection" && value.isObject())
-            payload.Collection = value;
+            payload.Collection = std::move(value);
         else if (name == "settings" && value.isList())
-            payload.Settings = value.items();
+            payload.Settings = std::move(value.items());
         else if (name == "collection" || name == "settings")
             Refuse("'" + name + "' is not " + (name == "settings" ? "an array" : "an object"));
         else
