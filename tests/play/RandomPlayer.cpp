@@ -20,7 +20,6 @@ namespace Corvane {
 namespace {
 
 constexpr int Stages[] = {0, 12, 20, 30};
-constexpr double Frames[] = {0.02, 0.05};
 
 eng::DateTime AnyDay(eng::Generator& chance)
 {
@@ -44,12 +43,18 @@ void Copy(const std::string& from, const std::string& to)
 
 } // namespace
 
+double AnyFrame(eng::Generator& chance)
+{
+    constexpr double Frames[] = {0.02, 0.04, 0.06};
+    return Frames[chance.range(size_t(0), std::size(Frames))];
+}
+
 RandomPlayer::RandomPlayer(const std::string& folder, uint32_t seed, TestServer* cloud)
     : m_Chance(seed)
     , m_Folder(folder)
     , m_StagesWon(Stages[m_Chance.range(size_t(0), std::size(Stages))])
     , m_NeedsTutorials(m_StagesWon == 0 && Chance(0, 1) == 0)
-    , m_Frame(Frames[m_Chance.range(size_t(0), std::size(Frames))])
+    , m_Frame(AnyFrame(m_Chance))
     , m_Cloud(cloud)
     , m_Date(AnyDay(m_Chance))
     , m_Ledger(folder)

@@ -10,6 +10,9 @@
 
 namespace Corvane {
 
+/// Seconds between two frames of one device or another: random players use them all.
+double AnyFrame(eng::Generator& chance);
+
 /// Somebody who knows no game, and taps on whatever can be tapped. The seed tells how far he has come, and
 /// when he plays. Neither his store nor his clock can be relied on, nor the cloud, if he has one.
 class RandomPlayer {

@@ -6,6 +6,7 @@
 #include "designer/AllRoots.h"
 #include "engine/app/App.h"
 #include "engine/data/Random.h"
+#include "play/RandomPlayer.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 
@@ -15,8 +16,9 @@ namespace {
 
 class RestlessPlayer : public StagePlayer {
 public:
-    explicit RestlessPlayer(uint32_t seed)
-        : m_Random(seed)
+    explicit RestlessPlayer(eng::Generator chance)
+        : StagePlayer(Phone{.Frame = AnyFrame(chance)})
+        , m_Random(chance)
     {
         Context().UserData().Require<CommonData>()->SetCharSet(); // nobody asks who it is
     }
@@ -98,7 +100,7 @@ private:
 
 void PlayRandomBattles(int battles, uint32_t seed)
 {
-    RestlessPlayer player(seed);
+    RestlessPlayer player{eng::Generator(seed)};
     for (int i = 0; i < battles && !testing::Test::HasFailure(); ++i) {
         SCOPED_TRACE("battle " + std::to_string(i));
         player.PlayBattle();
