@@ -14,6 +14,7 @@ class MainLight final : public Component {
     FIELD(Colour, m_hazeColour, storedAs("hazeColour")) = Colour { 1, 0.745f, 0.275f, 0 };
     FIELD(float, m_fogStart, storedAs("fogStart")) = 33;
     FIELD(float, m_fogEnd, storedAs("fogEnd")) = 50;
+    FIELD(float, m_highest, storedAs("highest")) = 9; // above the ground that shadows fall on
 
 public:
     Colour colour() const { return m_colour; }
@@ -28,6 +29,7 @@ public:
     float fogStart() const { return m_fogStart; } // z in the world
     float fogEnd() const { return m_fogEnd; }
     void setFog(float start, float end);
+    float highest() const { return m_highest; }
 
     static const MainLight* running(); // the latest: a world that opens over another has its own sun
 

@@ -19,7 +19,6 @@ namespace {
 constexpr int TexelsInRow = 1024; // as the shader reads them
 constexpr float OutlineWidth = 0.06f; // in world units
 constexpr float InkDepth = 0.11f; // how far it stands behind its place, in world units
-constexpr float HighestCaster = 9; // above the ground
 constexpr float CasterReach = 30; // how far towards the sun things still throw shadows into the view
 constexpr float ShadowSoftness = 0.05f; // of their edges, in world units
 
@@ -276,14 +275,14 @@ void SolidPainter::setLight(Shader& shader) const
 
 void SolidPainter::fitShadows(const Camera& camera, const MainLight& light)
 {
-    // What the camera sees between the ground and the highest heads, as the sun sees it, its z upright.
+    // What the camera sees between the ground and the highest place, as the sun sees it, its z upright.
     const Mat4 turn = glm::mat4_cast(glm::conjugate(look(light.object().forward(), Vec3(0, 0, 1))));
     constexpr float Most = std::numeric_limits<float>::max();
     Vec3 low(Most), high(-Most);
     for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
         const Vec3 near = camera.viewportToWorld(Vec3(corner, camera.nearest()));
         const Vec3 far = camera.viewportToWorld(Vec3(corner, camera.farthest()));
-        for (const float height : {0.f, HighestCaster}) {
+        for (const float height : {0.f, light.highest()}) {
             const float share
                 = near.y == far.y ? 0 : std::clamp((height - near.y) / (far.y - near.y), 0.f, 1.f);
             const Vec3 seen(turn * Vec4(eng::mix(near, far, share), 1));
