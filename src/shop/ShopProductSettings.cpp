@@ -96,6 +96,8 @@ std::vector<std::string> ShopProductSettings::GetMistakes() const
     };
     if (m_HasPreferredPriceTier)
         check(m_PreferredPriceTier);
+    if (ShowSmartChoice && !m_SmartChoiceText.HasValidTermId())
+        mistakes.emplace_back("has a tag without a text: m_SmartChoiceText");
     for (const ShopProductPriceTier& tier : m_PriceTiers) {
         check(tier);
         if (tier.GetBuyCount() < 1)

@@ -30,6 +30,7 @@ public:
     FIELD(bool, ShowPriceDiscount) = false; // crossed out, beside the price
     FIELD(float, OriginalPrice) = 0;
     FIELD(bool, ShowSmartChoice) = false;
+    FIELD(LocalizedTermId, m_SmartChoiceText); // on its tag: why the choice is smart
     FIELD(bool, ShowBestSeller) = false;
     FIELD(bool, ShowBestValue) = false;
 

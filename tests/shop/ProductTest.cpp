@@ -73,6 +73,9 @@ TEST_F(ProductTest, TellsWhatDesignersForget)
     broken.m_AndroidProductId = "gems small";
     broken.m_iOSProductId.clear();
     EXPECT_EQ(mistakesOf(broken), 2u);
+    ShopProductSettings tagged;
+    tagged.ShowSmartChoice = true;
+    EXPECT_EQ(tagged.GetMistakes().size(), 1u) << "an empty tag";
 }
 
 } // namespace

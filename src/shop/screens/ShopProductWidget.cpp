@@ -56,6 +56,7 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
         m_ShopRewards->LoadRewards(rewards);
 
     SetActive(m_SmartChoice, settings.ShowSmartChoice);
+    SetText(m_SmartChoiceText, settings.m_SmartChoiceText.GetTranslation());
     SetActive(m_BestSeller, settings.ShowBestSeller);
     SetActive(m_BestValue, settings.ShowBestValue);
     SetActive(m_PriceOffPercentageGO, settings.ShowPriceOffPercentage);

@@ -23,6 +23,7 @@ class ShopProductWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<eng::Object>, m_BoughtGroup); // in place of the price, once it's owned for good
     FIELD(eng::Handle<TextHandler>, m_LockedText); // in place of the price, for cards of locked units
     FIELD(eng::Handle<eng::Object>, m_SmartChoice);
+    FIELD(eng::Handle<TextHandler>, m_SmartChoiceText);
     FIELD(eng::Handle<eng::Object>, m_BestSeller);
     FIELD(eng::Handle<eng::Object>, m_BestValue);
     FIELD(eng::Handle<eng::Object>, m_PriceOffPercentageGO);
