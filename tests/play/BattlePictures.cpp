@@ -197,6 +197,12 @@ void Pause(StagePlayer& player)
     player.Wait(0.6);
 }
 
+void Choose(StagePlayer& player)
+{
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the first cards");
+    player.Wait(1.5);
+}
+
 /// With the range of the hero whom the player touches.
 void TouchHero(StagePlayer& player)
 {
@@ -254,6 +260,8 @@ const pictures::Moments All{
     {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},
+    {"play-cards-crowd",
+        [](auto& file) { Draw(file, {.Stage = "25 Fallen Temple", .IsLate = true}, Choose); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},
     {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
     {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},

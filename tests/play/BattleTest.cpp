@@ -230,6 +230,18 @@ TEST_F(PlayBattle, CountsOnlyTheCardsThatThePlayerChose)
     EXPECT_EQ(count(), 1);
 }
 
+TEST_F(PlayBattle, ShowsNoMoreEnemiesAboveTheCardsThanCanBeToldApart)
+{
+    player.Stage = StageNamed("12 Mushroom Wood"); // ten kinds come
+    player.Service<IInventoryController>().ClaimReward(
+        {{SettingsManager::Get<ItemSettingsCollection>()->CoinID, 10'000}});
+    while (player.Service<WallSkinService>().UpgradeWall()) { } // or it falls before the first cards
+    player.Begin();
+    player.WaitUntil([this] { return player.IsChoosing(); }, "the first cards");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("+1"));
+}
+
 TEST_F(PlayBattle, BeginsWhileChestsOpen)
 {
     player.Service<IInventoryController>().ClaimReward(
