@@ -1,5 +1,6 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "framework/Condition.h"
 #include "inventory/badges/MiniNotificationService.h"
 #include "inventory/items/GemInventory.h"
@@ -27,11 +28,20 @@ class ConditionBetterWeapon final : public Condition {
 /// The player's gear can become better.
 class ConditionGearUpgradeAvailable final : public Condition {
     DESCRIBED(ConditionGearUpgradeAvailable, Condition)
-    FIELD(bool, m_CountsJewels) = true; // better ones to put in
     bool Holds(const IContext& context) const override
     {
         const auto& gear = context.Service<CharacterInventoryService>();
-        return gear.AnyEquipmentUpgradeAvailable() || (m_CountsJewels && gear.CanEquipBetterGems());
+        return gear.AnyEquipmentUpgradeAvailable() || gear.CanEquipBetterGems();
+    }
+};
+
+/// The player's gear can become better, and nothing else that he can pay for is worth more.
+class ConditionGearHelpsMost final : public Condition {
+    DESCRIBED(ConditionGearHelpsMost, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        const auto advice = context.Service<IUpgradeAdvisor>().GetAdvice();
+        return advice && advice->Kind == UpgradeKind::Gear && advice->CanPay;
     }
 };
 

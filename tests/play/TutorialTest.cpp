@@ -6,6 +6,7 @@
 #include "castle/campaign/StageDataV2.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/wall/WallSkinService.h"
+#include "designer/Steward.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Group.h"
@@ -19,6 +20,7 @@
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
 #include "ui/widgets/GuiButton.h"
+#include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -124,14 +126,14 @@ struct NewPlayer : StagePlayer {
     /// One new thing each time that the player comes home.
     void MeetTheRest()
     {
-        const std::pair<const char*, const char*> news[] = {{"03 Sunflower Road", "TUTORIAL_GEAR"},
-            {"04 Haystack Hill", "TUTORIAL_QUESTS"}, {"05 Scarecrow Row", "TUTORIAL_BESTIARY"},
-            {"06 Sheep Meadow", "TUTORIAL_CASTLE"}, {"07 Red Roofs", "TUTORIAL_AWARDS"},
-            {"08 Market Road", "TUTORIAL_MINE"}, {"09 Watchfire Hill", "TUTORIAL_EVENTS"},
-            {"10 Raiders Camp", "ACT_LATER"}, {"11 Forest Gate", "TUTORIAL_GAMES"},
-            {"12 Mushroom Wood", "TUTORIAL_PASS"}, {"13 Log Camp", "TUTORIAL_ARENA"},
-            {"14 Hollow Forest", "TUTORIAL_TEMPLE"}, {"15 Old Bridge", "TUTORIAL_DUNGEON"},
-            {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
+        const std::pair<const char*, const char*> news[]
+            = {{"03 Sunflower Road", "TUTORIAL_QUESTS"}, {"04 Haystack Hill", "TUTORIAL_BESTIARY"},
+                {"05 Scarecrow Row", "TUTORIAL_CASTLE"}, {"06 Sheep Meadow", "TUTORIAL_AWARDS"},
+                {"07 Red Roofs", "TUTORIAL_MINE"}, {"08 Market Road", "TUTORIAL_GAMES"},
+                {"09 Watchfire Hill", "TUTORIAL_EVENTS"}, {"10 Raiders Camp", "ACT_LATER"},
+                {"11 Forest Gate", "TUTORIAL_PASS"}, {"12 Mushroom Wood", "TUTORIAL_ARENA"},
+                {"13 Log Camp", "TUTORIAL_TEMPLE"}, {"14 Hollow Forest", "TUTORIAL_DUNGEON"},
+                {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
         for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
             Read(term);
@@ -333,6 +335,46 @@ TEST(Tutorial, LeadsToAStrongerWeapon)
     player.Tap("Use");
     player.Wait(0.5);
     EXPECT_TRUE(cards.GetBetterWeapon().IsEmpty());
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, SpeaksOfScrollsOnceNothingElseIsWorthMore)
+{
+    Learner player("Tutorials/Tutorials/Better Gear");
+    auto& inventory = player.Service<IInventoryController>();
+    const auto coins = Named<ItemSettingsID>("Items/Currencies/Coins");
+    inventory.ClaimReward({{Named<ItemSettingsID>("Items/Scrolls/Gloves Scroll"), 1}, {coins, 100'000}});
+    player.HasWon(3);
+    player.Wait(4);
+    EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_GEAR"))) << "the wall gives more for his coins";
+    const Steward steward(player.Context());
+    steward.TakeBetterWeapon();
+    for (const Means means : {Means::Wall, Means::Weapon, Means::Heroes, Means::Traps})
+        for (const Steward::Purchase& buy : steward.Upgrades(means))
+            while (buy()) { }
+    player.Wait(1);
+    while (player.Scenery() != "Hub")
+        player.Answer("CardUnlocked", "Go on");
+    constexpr int PriceOfGloves = 102;
+    inventory.Consume(ItemList{{coins, inventory.GetItemsCountByID(coins)}});
+    inventory.ClaimReward({{coins, PriceOfGloves}});
+    player.ComeHomeAfter("04 Haystack Hill");
+    player.Read("TUTORIAL_GEAR");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, SpeaksOnAPageThatOpensByItself)
+{
+    Learner player("Tutorials/Tutorials/Profile Page");
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Experience"), 5000}});
+    player.Context().UserData<CommonData>().MatchFinished(true);
+    player.ComeHomeAfter("01 Wheat Fields");
+    while (player.Scenery() != "Profile") {
+        player.Service<ISceneryService>().TryRequestBack();
+        player.Wait(1);
+    }
+    player.Read("TUTORIAL_PROFILE_PAGE");
     EXPECT_EQ(player.Errors, "");
 }
 

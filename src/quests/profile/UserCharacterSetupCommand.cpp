@@ -1,5 +1,8 @@
 #include "framework/commands/CommandSetting.h"
+#include "framework/commands/GeneralCommandSetting.h"
+#include "framework/commands/ICommandService.h"
 #include "framework/commands/ShowScreenCommand.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 
 namespace Corvane {
@@ -14,7 +17,12 @@ public:
 private:
     eng::Task<> OnExecuteAsync() override
     {
-        co_await ShowScreenCommand::OnExecuteAsync();
+        const ShowSceneryOperation shown = m_SceneryService->Show(m_SceneryId);
+        co_await shown.WaitForShow();
+        // The page's own hint: in the queue it would wait for this command.
+        eng::detach(Service<ICommandService>().TryExecuteFirstCommand(
+            Settings<GeneralCommandSetting>().GetEvent(m_SceneryId, &SceneryEvents::ShowEvent)));
+        co_await shown.WaitForHide();
         UserData<CommonData>().SetCharSet();
         UserData<CommonData>().Save();
     }
