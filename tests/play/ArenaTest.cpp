@@ -1,6 +1,5 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
-#include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/StageSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "cloud/links/DeepLinkActionSetting.h"
@@ -115,9 +114,7 @@ TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
     player.Tap("Leave");
     player.FightToTheEnd();
     player.Wait(2);
-    EXPECT_TRUE(player.Sees("This helps most now: Twin Cannon"))
-        << player.Service<IUpgradeAdvisor>().GetAdvice(false)->Name
-        << player.Service<IUpgradeAdvisor>().GetAdvice(true)->Name;
+    EXPECT_TRUE(player.Sees("This helps most now: Twin Cannon"));
     player.Tap("Improve");
     player.ComeTo("Cards");
     EXPECT_EQ(player.Errors, "");
