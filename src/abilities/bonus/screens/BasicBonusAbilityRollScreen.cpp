@@ -18,6 +18,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     FIELD(eng::Handle<PayButtonWidget>, m_TakeAllButton);
     FIELD(eng::Handle<eng::Object>, m_AutoSelectGroup); // only while chance may decide
     FIELD(eng::Handle<TextHandler>, m_TimeCountDown);
+    FIELD(LocalizedTermId, m_TimeText); // {0}: seconds
     FIELD(eng::Handle<ProgressBarWidget>, m_TimeCountDownProgress);
 
     eng::Handle<BonusAbilityRollItemWidget> m_Chosen;
@@ -182,7 +183,8 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         if (m_TimeLeft <= 0 || !isTopScreen || IsBlocked() || m_Roll->IsDecided())
             return;
         m_TimeLeft -= eng::realFrameTime();
-        m_TimeCountDown->SetText(std::to_string(std::max(0, eng::nearestInt(m_TimeLeft))));
+        m_TimeCountDown->SetText(
+            m_TimeText.GetTranslationFormatted(std::max(0, eng::nearestInt(m_TimeLeft))));
         m_TimeCountDownProgress->SetProgress(m_TimeLeft / m_Roll->AutoSelectTime);
         if (m_TimeLeft > 0)
             return;
