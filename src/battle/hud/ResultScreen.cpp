@@ -6,6 +6,7 @@
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
+#include "cards/ICharacterService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/tasks/Join.h"
 #include "engine/ui/Tweens.h"
@@ -81,7 +82,8 @@ void ResultScreen::ShowHeroes()
     std::vector<eng::AssetAddress> fighters;
     for (const UnitSettingId& hero : m_GameplayService->GetMatchData()->Heroes)
         fighters.push_back(hero->VisualTemplate);
-    eng::detach(heroes->Show(std::move(fighters)));
+    eng::detach(heroes->ShowHeroes(std::move(fighters)));
+    eng::detach(heroes->ShowLeader(Service<ICharacterService>().GetEquippedCharacter()));
 }
 
 eng::Task<> ResultScreen::PresentResult()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cards/CharacterSetting.h"
 #include "engine/assets/Asset.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Task.h"
@@ -8,13 +9,20 @@
 
 namespace Corvane {
 
-/// Who stands beside the leader after a battle: heroes who fought in it.
+/// Whom the player meets on a stage: the one who leads now, and after a battle heroes who fought in it.
 class StageHeroes final : public eng::Component {
     DESCRIBED(StageHeroes, eng::Component)
+    FIELD(eng::Handle<eng::ModelRenderer>, m_Leader);
     FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Heroes);
 
 public:
-    eng::Task<> Show(std::vector<eng::AssetAddress> fighters)
+    eng::Task<> ShowLeader(CharacterSettingId leader)
+    {
+        const auto visual = co_await eng::load<eng::Object>(leader->m_Template, eng::life(*this));
+        m_Leader->setModel(visual->below<eng::ModelRenderer>(eng::Inactive::Include)->shareModel());
+    }
+
+    eng::Task<> ShowHeroes(std::vector<eng::AssetAddress> fighters)
     {
         const eng::CancelToken life = eng::life(*this);
         std::vector<std::shared_ptr<eng::Model>> models;

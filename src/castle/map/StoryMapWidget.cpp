@@ -1,6 +1,9 @@
 #include "castle/map/StoryMapWidget.h"
 
+#include "battle/hud/StageHeroes.h"
+#include "cards/ICharacterService.h"
 #include "castle/campaign/StoryActs.h"
+#include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -18,7 +21,12 @@ eng::Task<> StoryMapWidget::OnSetupBeforeShow(const DependencyLocator&)
     for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic})
         for (const StoryActSettingId& act : Service<StoryActs>().GetActs(difficulty))
             acts.push_back(act);
-    return Service<StoryMapField>().LoadLands(acts);
+    auto& field = Service<StoryMapField>();
+    std::vector<eng::Task<>> loads;
+    loads.push_back(field.LoadLands(acts));
+    loads.push_back(
+        field.object().get<StageHeroes>()->ShowLeader(Service<ICharacterService>().GetEquippedCharacter()));
+    return eng::all(std::move(loads));
 }
 
 eng::Vec2 StoryMapWidget::PlaceOf(float entry) const

@@ -1,4 +1,6 @@
 #include "abilities/loot/ClaimedReward.h"
+#include "battle/hud/StageHeroes.h"
+#include "cards/ICharacterService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/ui/Block.h"
@@ -112,7 +114,8 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
                 m_Chosen = static_cast<size_t>(found - m_Events.begin());
         if (!m_OpenStage)
             m_OpenStage = &AddToWorld(*m_Stage);
-        return eng::finished();
+        return m_OpenStage->get<StageHeroes>()->ShowLeader(
+            Service<ICharacterService>().GetEquippedCharacter());
     }
     void OnShow(bool isOnTop) override
     {

@@ -1,3 +1,5 @@
+#include "battle/hud/StageHeroes.h"
+#include "cards/ICharacterService.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
@@ -68,7 +70,8 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             m_Event = asked->Event;
         if (!m_OpenStage)
             m_OpenStage = &AddToWorld(*m_Stage);
-        return eng::finished();
+        return m_OpenStage->get<StageHeroes>()->ShowLeader(
+            Service<ICharacterService>().GetEquippedCharacter());
     }
     void OnShow(bool) override
     {

@@ -3,6 +3,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CharacterService.h"
 #include "designer/AllRoots.h"
 
 namespace Corvane {
@@ -22,8 +23,12 @@ TEST(StageHeroes, HaveFoughtBefore)
 {
     StagePlayer player;
     const auto priestModel = eng::load<eng::Model>("models/hero-priest"),
-               mageModel = eng::load<eng::Model>("models/hero-mage");
+               mageModel = eng::load<eng::Model>("models/hero-mage"),
+               sisterModel = eng::load<eng::Model>("models/sister");
     player.OfferFirst({"Priest"});
+    const auto sister = Named<CharacterSettingId>("Items/CharacterCollection/Sister");
+    player.Service<IInventoryController>().ClaimReward({{ItemSettingsID(sister.GetGuid())}});
+    player.Service<CharacterService>().EquipCharacter(sister);
     player.Begin();
     const auto priest = Named<UnitSettingId>("Items/Units/Priest");
     player.WaitUntil(
@@ -35,6 +40,7 @@ TEST(StageHeroes, HaveFoughtBefore)
     player.InBattle<WallDefendedBase>().Kill();
     player.WaitUntil([&] { return player.Scenery() == "Lose"; }, "the end", 600);
     player.Wait(1);
+    EXPECT_TRUE(Sits(sisterModel)) << "she leads";
     EXPECT_TRUE(Sits(priestModel));
     EXPECT_FALSE(Sits(mageModel)) << "nobody else fought";
     EXPECT_EQ(player.Errors, "");
