@@ -43,6 +43,8 @@ TooltipScreenSceneryData UnitAttributeWidget::Explain() const
     told.Icon = m_Attribute->MainIcon;
     told.Title = m_Value->GetText();
     told.Text = m_Attribute->LongDescription.GetTranslation();
+    if (m_HasUpgrade && !m_NextText.GetTerm().empty())
+        told.Text += "\n" + m_NextText.GetTranslationFormatted(m_ValueLevelUp->GetText());
     return told;
 }
 

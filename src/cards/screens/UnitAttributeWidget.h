@@ -14,6 +14,7 @@ class UnitAttributeWidget final : public ExplainedWidget {
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Value);
     FIELD(eng::Handle<TextHandler>, m_ValueLevelUp);
+    FIELD(LocalizedTermId, m_NextText); // {0}: what it adds; none where a button beside it says so
 
 public:
     void SetData(const AttributeSettingId& attribute, double now, double next);
