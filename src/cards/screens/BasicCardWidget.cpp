@@ -15,6 +15,8 @@ void BasicCardWidget::Initialize(IContext&)
 
 void BasicCardWidget::SetCard(const UnitSettingId& unit)
 {
+    if (!(m_Card == unit))
+        eng::detach(LoadSprite(m_CardIcon, {})); // else the last one's face stays until this one's is loaded
     m_Card = unit;
     const UnitInventoryItem* card = Service<ICardService>().GetCard(unit);
     if (m_CardName)
