@@ -24,6 +24,7 @@ public:
     /// The first command of the event whose condition holds, beside the queue and all its rules.
     eng::Task<> TryExecuteFirstCommand(CommandEventId eventId);
     void SetBlocking(bool isBlocked); // nothing starts meanwhile; what runs goes on
+    bool IsBusy() const { return m_RunningCommand || !m_CommandQueue.empty(); }
     void AllowNews() { m_HasToldNews = false; } // one more
     void ForgetWaitingNews(); // the player has gone to another scenery: that of the news starts them again
 

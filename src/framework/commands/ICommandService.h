@@ -23,6 +23,7 @@ public:
     virtual eng::Task<> TryExecuteFirstCommand(CommandEventId eventId) = 0;
     /// As long as the answer lives no further command starts; those that are due wait.
     virtual eng::Subscription Block() = 0;
+    virtual bool IsBusy() const = 0; // a command runs, or waits for its turn
 };
 
 } // namespace Corvane

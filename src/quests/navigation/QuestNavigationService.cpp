@@ -4,6 +4,7 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
+#include "framework/commands/ICommandService.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -44,10 +45,16 @@ private:
     eng::Task<> Lead(const QuestNavigationSetting& way, eng::Guid thing, int run)
     {
         const std::vector<NavigationStep>& steps = way.m_Steps;
+        const bool isLedByCommand = Service<ICommandService>().IsBusy(); // which may wait for this way
         co_await eng::until([this, run] { // who comes from a run is taken back first
             return run != m_Run || !Service<MatchMakingService>().IsMatchRunning();
         });
-        if (run != m_Run)
+        const std::vector<ScenerySettingId> back = Service<ISceneryService>().GetSceneryStack();
+        co_await eng::until(
+            [this, run, isLedByCommand] { // ... and sees what is new there, like his next level
+                return run != m_Run || isLedByCommand || !Service<ICommandService>().IsBusy();
+            });
+        if (run != m_Run || std::ranges::find(back, Service<ISceneryService>().GetTopScenery()) == back.end())
             co_return;
         co_await GoTo(steps.front().m_Scenery);
         for (size_t i = 0; run == m_Run && Service<ISceneryService>().GetTopScenery() == steps[i].m_Scenery;
