@@ -1,10 +1,14 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusAbilitySetting.h"
 #include "abilities/loot/ChestService.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
 #include "castle/wall/WallSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/IUserLevelData.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "userdata/CommonData.h"
@@ -199,14 +203,23 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
         inventory.ClaimReward({{coins, c.Coins}});
         Start();
         player.Wait(1);
+        eng::detach(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/War Song")));
         player.Tap("Pause");
         player.Wait(1);
         player.Tap("Leave");
         FightUntil("Lose");
         player.Wait(2);
         EXPECT_TRUE(player.Sees(c.Advice));
+        EXPECT_TRUE(player.Sees(player.Service<IUpgradeAdvisor>().GetAdvice()->Gain)) << "without the cards";
     }
+    player.Context().UserData().Require<IUserLevelData>()->SetLevelAsAnnounced(1);
+    inventory.ClaimReward({{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 60}});
     player.Tap("Improve");
+    player.ComeTo("LevelUp");
+    player.Wait(4);
+    EXPECT_EQ(player.Scenery(), "LevelUp") << "nobody takes it away";
+    player.Tap("Close");
     player.ComeTo("Wall");
     EXPECT_TRUE(player.Sees("Upgrade"));
     EXPECT_EQ(player.Errors, "");

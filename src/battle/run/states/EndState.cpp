@@ -6,6 +6,7 @@
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/UnfinishedRun.h"
@@ -52,6 +53,8 @@ eng::Task<> EndState::EndRun(bool win, Show show)
         co_await eng::attach(Service<IAdvertisementPlayer>().Show(interstitial), Life());
         input = Service<IInputBlockingService>().Block();
     }
+    if (auto* cards = Context().Services().Get<IRunCards>())
+        cards->EndRollSession(); // the result tells what would help next time, without them
     const ScenerySettingId result = win ? behaviour.WinSceneryId : behaviour.GetLoseScreen(Context());
     if (result.IsEmpty()) {
         Gameplay().ExitGameplay();
