@@ -66,11 +66,18 @@ double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int le
     agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
     agent.InitUnit(card, levelsAbove);
     const auto& common = context.Settings<GameplayCommonSetting>();
-    const double pause = agent.GetAgentAttributePower(common.GetCooldownAttrByElement(unit.m_ElementType));
-    const double damage
-        = DamageOfVolley(agent, unit.AttackActionId) + DamageOfVolley(agent, unit.SecondaryAttackId);
+    const AttributeSettingId& cooldown = common.GetCooldownAttrByElement(unit.m_ElementType);
+    const double damage = GetDamageASecond(agent, unit.AttackActionId, cooldown)
+        + GetDamageASecond(agent, unit.SecondaryAttackId, cooldown);
     agent.DeInitialize();
-    return pause > 0 ? damage / pause : 0;
+    return damage;
+}
+
+double GetDamageASecond(
+    GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& cooldown)
+{
+    const double pause = agent.GetAgentAttributePower(cooldown);
+    return pause > 0 ? DamageOfVolley(agent, attack) / pause : 0;
 }
 
 } // namespace Corvane

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
+#include "battle/BattleIds.h"
+
 namespace Corvane {
 
+class GameAttackActionAgent;
 class IContext;
 class UnitInventoryItem;
 
@@ -9,5 +13,8 @@ class UnitInventoryItem;
 /// blasts and critical hits count. An estimate, by which players compare weapons and upgrades. 0 for who
 /// doesn't attack.
 double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int levelsAbove = 0);
+/// The same for one attack of somebody who is ready for battle.
+double GetDamageASecond(
+    GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& cooldown);
 
 } // namespace Corvane

@@ -1,6 +1,8 @@
 #include "cards/SideStrength.h"
 
 #include "abilities/attributes/AttributeSystemService.h"
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
 #include "castle/wall/WallSkinService.h"
@@ -9,6 +11,34 @@
 #include <cmath>
 
 namespace Corvane {
+
+namespace {
+
+void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength)
+{
+    const auto& walls = context.Service<WallSkinService>();
+    const WallSkinSettingsId skin = walls.GetEquipped();
+    if (skin.IsEmpty())
+        return;
+    const int level = walls.GetWallLevel() + rise.WallLevels;
+    WallSetup setup = walls.GetWallSetup(skin, level);
+    setup.Skills.insert(setup.Skills.end(), rise.WallSkills.begin(), rise.WallSkills.end());
+    GameAttackActionAgent wall;
+    wall.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    wall.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.GetOverride(),
+        setup.Level});
+    setup.Strengthen(wall.GetAttributeAgent());
+    strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid);
+    const AttributeSettingId& cooldown
+        = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
+    for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
+        wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
+        strength.WallShots += GetDamageASecond(wall, attack.AttackActionId, cooldown);
+    }
+    wall.DeInitialize();
+}
+
+} // namespace
 
 SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
 {
@@ -40,16 +70,12 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
             }
         return count > 0 ? std::pow(roots / count, 2) : 0;
     };
-    auto& walls = context.Service<WallSkinService>();
-    const WallSkinSettingsId wall = walls.GetEquipped();
-    const double health = wall.IsEmpty()
-        ? 0
-        : walls.GetAttributePower(wall, wall->m_HealthAttribute.Sid, walls.GetWallLevel() + rise.WallLevels);
-    return {.Weapon = damageOf(cards.GetEquipped()),
+    SideStrength strength{.Weapon = damageOf(cards.GetEquipped()),
         .Heroes = heroesDamage,
         .DrawnWeapon = typical(UnitCardType::Weapon),
-        .Traps = typical(UnitCardType::Trap),
-        .Wall = health + rise.WallHealth};
+        .Traps = typical(UnitCardType::Trap)};
+    MeasureWall(context, rise, strength);
+    return strength;
 }
 
 double SideStrength::GainOver(const SideStrength& before, bool bringsWeapon) const

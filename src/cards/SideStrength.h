@@ -12,7 +12,7 @@ struct SideRise {
     UnitSettingId Card; // a level; may be none
     AttributeProvider Bonus; // for a group; may be for nobody
     int WallLevels = 0; // with the skills that they open
-    double WallHealth = 0;
+    ItemAttributes WallSkills{}; // of the wall itself; below 0: without them
 
     void Add(const ItemAttribute& attribute, int level, double times = 1)
     {
@@ -26,9 +26,10 @@ struct SideStrength {
     double Weapon = 0, Heroes = 0; // damage a second, of as many heroes as find a place
     double DrawnWeapon = 0, Traps = 0; // damage of the typical one
     double Wall = 0; // health
+    double WallShots = 0; // damage a second; told, but not compared: they grow with its health
 
     static SideStrength Measure(IContext& context, const SideRise& rise = {});
-    /// 0.1 for a tenth more than before: the four count by what they do in a whole battle.
+    /// 0.1 for a tenth more than before: each of those counts by what it does in a whole battle.
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };
 

@@ -185,6 +185,8 @@ private:
             return Describe("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
         if (changes(now.Wall, then.Wall))
             return Describe("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
+        if (changes(now.WallShots, then.WallShots))
+            return Describe("ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
         return "";
     }
     static std::string Describe(const char* term, const std::string& who, double now, double then)

@@ -59,16 +59,15 @@ void AddCastleSkills(IContext& context, std::vector<UpgradeStep>& steps)
         }
 }
 
-void AddTier(
-    SideRise& rise, const WallSkinSetting& wall, int wallLevel, const WallSkillTierSetup& tier, double times)
+void AddTier(SideRise& rise, int wallLevel, const WallSkillTierSetup& tier, double times)
 {
     if (!tier.m_UWA && !rise.Bonus.Group().IsValid())
         rise.Bonus.Initialize(tier.AttrGroupId);
     for (const ItemAttribute& attribute : tier.m_Attributes)
-        if (!tier.m_UWA)
+        if (tier.m_UWA)
+            rise.WallSkills.push_back({attribute.Sid, times * attribute.V});
+        else
             rise.Add(attribute, wallLevel, times);
-        else if (attribute.Sid == wall.m_HealthAttribute.Sid)
-            rise.WallHealth += times * attribute.V;
 }
 
 void AddWall(IContext& context, std::vector<UpgradeStep>& steps)
@@ -89,8 +88,8 @@ void AddWall(IContext& context, std::vector<UpgradeStep>& steps)
             continue;
         UpgradeStep& step
             = steps.emplace_back(UpgradeKind::WallSkill, skill.GetGuid(), look.Name, look.Price);
-        AddTier(step.Rise, *wall, wallLevel, skill->GetItemAttributeSetup(look.Level + 1), 1);
-        AddTier(step.Rise, *wall, wallLevel, skill->GetItemAttributeSetup(look.Level), -1);
+        AddTier(step.Rise, wallLevel, skill->GetItemAttributeSetup(look.Level + 1), 1);
+        AddTier(step.Rise, wallLevel, skill->GetItemAttributeSetup(look.Level), -1);
     }
 }
 

@@ -39,13 +39,13 @@ public:
 
     // --- in battle
     WallSetup GetWallSetup() const override { return GetWallSetup(GetEquipped(), GetWallLevel()); }
+    WallSetup GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel) const;
     /// What an attribute of that wall is worth at that level, as a battle would begin.
     double GetAttributePower(
         const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel) const;
     std::vector<WallAttackSetup> GetActiveWallSkillsForCurrentWall(int wallLevel) const override;
 
 private:
-    WallSetup GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel) const;
     void AddMissingRecords();
     void CheckWallUnlock();
 
