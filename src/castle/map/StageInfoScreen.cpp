@@ -31,8 +31,9 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(LocalizedTermId, m_AttackText); // {0}: how many times as strong as in the first stage
     FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
     FIELD(LocalizedTermId, m_HealthText); // the same
-    FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStrength); // how their health and attack have grown
-    FIELD(eng::Handle<eng::Object>, m_HardStrength);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStrength); // both, and what stands above them
+    FIELD(eng::Handle<eng::Object>, m_AskedGroup); // only where a weapon can be too weak
+    FIELD(int, m_AskingStage) = 1; // the first normal one: those before are mostly won with less
     FIELD(eng::Handle<TextHandler>, m_DamageAsked);
     FIELD(LocalizedTermId, m_DamageAskedText); // {0}: a second, {1}: what the player's weapon does
     FIELD(double, m_WeaponShare) = 1; // of all damage, where the stage is an even fight
@@ -99,14 +100,14 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         ShowStrength(difficulty);
     }
 
-    /// Hard stages ask for what their players have grown to, so these see both numbers.
     void ShowStrength(StageDifficulty difficulty)
     {
-        const bool isHard = difficulty == StageDifficulty::Epic;
         for (const eng::Handle<eng::Object>& part : m_NormalStrength)
-            part->setActive(!isHard);
-        m_HardStrength->setActive(isHard);
-        if (!isHard)
+            part->setActive(difficulty == StageDifficulty::Common);
+        const bool asks = difficulty == StageDifficulty::Epic
+            || Service<CastleService>().GetStageNumber(m_Stage) >= m_AskingStage;
+        m_AskedGroup->setActive(asks);
+        if (!asks)
             return;
         const int64_t asked = eng::nearest(m_WeaponShare * GetDamageAsked(Context(), m_Stage, difficulty));
         const int64_t has = eng::nearest(Service<IUpgradeAdvisor>().GetWeaponDamage());
