@@ -1,11 +1,13 @@
 #pragma once
 
+#include "cards/CardIds.h"
 #include "core/Locatable.h"
 #include "engine/data/Guid.h"
 #include "engine/types/Described.h"
 
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace Corvane {
 
@@ -25,8 +27,10 @@ struct UpgradeAdvice {
 /// Knows what upgrades do in battle, before they are paid for.
 class IUpgradeAdvisor : public virtual Locatable {
 public:
-    /// None for who has everything. Some arenas draw the weapon: then each that the player has counts.
-    virtual std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon = true) const = 0;
+    using Fighters = std::vector<UnitSettingId>;
+    /// None for who has everything. Some arenas draw the weapon: then each that the player has counts. After
+    /// a battle, traps that were in it go before others as good.
+    virtual std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon = true, const Fighters& = {}) const = 0;
     /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
     /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;

@@ -18,11 +18,11 @@ namespace {
 
 class UpgradeAdvisor final : public IUpgradeAdvisor, public UsesContext {
 public:
-    std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon) const override
+    std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon, const Fighters& fought) const override
     {
         auto& cards = Service<CardService>();
         const SideStrength now = Measure();
-        const std::optional<Best> best = FindBest(now, bringsWeapon);
+        const std::optional<Best> best = FindBest(now, bringsWeapon, fought);
         if (const UnitSettingId weapon = cards.GetBetterWeapon(); bringsWeapon && !weapon.IsEmpty()) {
             SideStrength then = now;
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
@@ -89,8 +89,9 @@ private:
     };
     /// For its coins, but what costs less than a small part of the purse saves nothing worth having. What can
     /// be paid now goes first.
-    std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon) const
+    std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon, const Fighters& fought) const
     {
+        constexpr double Absent = 0.5; // for a trap that the cards may not bring next time either
         constexpr int SmallPart = 5;
         const int purse
             = Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
@@ -101,13 +102,19 @@ private:
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
             const double gain = Measure(step.Rise).GainOver(now, bringsWeapon),
-                         worth = gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
+                         chance = IsAbsentTrap(step.Rise.Card, fought) ? Absent : 1,
+                         worth = chance * gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
             if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
             best = Best{step, gain, canPay};
             most = worth;
         }
         return best;
+    }
+    static bool IsAbsentTrap(const UnitSettingId& card, const Fighters& fought)
+    {
+        return !fought.empty() && !card.IsEmpty() && card->m_CardType == UnitCardType::Trap
+            && std::ranges::find(fought, card) == fought.end();
     }
     /// Of all that would be set in.
     double GetGemGain(const SideStrength& now, bool bringsWeapon) const

@@ -2,9 +2,12 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
+#include "cards/IUpgradeAdvisor.h"
+#include "castle/wall/WallSkinService.h"
 #include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemCategory.h"
+#include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -200,6 +203,25 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     EXPECT_EQ(player.Weapon()->GetCacheKey(), cards.GetEquipped());
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
+{
+    CardReader player;
+    for (const char* trap : {"Mine", "Snare"}) {
+        const auto* token = Item(("Tokens/" + std::string(trap) + " Token").c_str()).GetSettings();
+        player.Service<CardService>().UseUnlockToken(
+            dynamic_cast<const UnitCardUnlockTokenSetting&>(*token), 1);
+        player.Items().ClaimReward({{Item(("Units/" + std::string(trap)).c_str()), 10}});
+    }
+    player.Items().ClaimReward({{Item("Currencies/Coins"), 100'000}});
+    while (player.Service<WallSkinService>().UpgradeWall()) { } // or it would help most
+    const auto advice = [&](const char* fighter) {
+        const UnitSettingId unit(Item(fighter).GetGuid());
+        return player.Service<IUpgradeAdvisor>().GetAdvice(true, {unit})->Name;
+    };
+    EXPECT_EQ(advice("Units/Ballista"), "Snare");
+    EXPECT_EQ(advice("Units/Mine"), "Mine");
 }
 
 TEST(PlayCards, ALinkToNoCardInParticularShowsOne)

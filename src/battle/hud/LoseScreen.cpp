@@ -110,7 +110,11 @@ class LoseScreen final : public ResultScreen {
     void ShowAdvice(const MatchData& match)
     {
         const bool hasBroughtWeapon = match.MainUnitUid >= 0; // some arenas draw one
-        const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon);
+        IUpgradeAdvisor::Fighters fought;
+        for (const BattleDamageEntry& entry : m_Information->GetSortedDamageInfo())
+            if (!entry.Unit.IsEmpty())
+                fought.push_back(entry.Unit);
+        const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
         const bool needsHand = match.Health <= 0 && !HasAimed();
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         const bool hasWay = !needsHand && advice && way != m_Ways.end();
