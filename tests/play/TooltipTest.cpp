@@ -77,7 +77,19 @@ TEST(PlayTooltips, CloseWithAGamepadAsWell)
     EXPECT_EQ(player.Errors, "");
 }
 
-/// Touches the first word that the screen links to.
+/// The first one that the screen links to.
+void TapAWord(Player& player)
+{
+    const auto* links
+        = player.Service<ISceneryService>().GetTopScreen()->object().below<KeywordLinkHandler>();
+    const auto& text = *links->get<eng::Label>();
+    const eng::LabelCharacter letter = text.characters().at(text.layout().links().front().firstCharacter + 1);
+    const eng::Rect area = text.rectangle().area();
+    const eng::Vec2 place = eng::Vec2(area.x, area.y) + (letter.low + letter.high) / 2.f;
+    player.Tap(eng::Vec2(text.object().toWorld(eng::Vec3(place, 0))));
+    player.Wait(0.5);
+}
+
 void AskAboutAWord(Player& player)
 {
     player.ComeTo("Hub");
@@ -88,15 +100,24 @@ void AskAboutAWord(Player& player)
     player.Tap("Ballista");
     player.ComeTo("UnitCard");
     player.Wait(0.5);
-    const auto* links
-        = player.Service<ISceneryService>().GetTopScreen()->object().below<KeywordLinkHandler>();
-    const auto& text = *links->get<eng::Label>();
-    const eng::LabelCharacter letter = text.characters().at(text.layout().links().front().firstCharacter + 1);
-    const eng::Rect area = text.rectangle().area();
-    const eng::Vec2 place = eng::Vec2(area.x, area.y) + (letter.low + letter.high) / 2.f;
-    player.Tap(eng::Vec2(text.object().toWorld(eng::Vec3(place, 0))));
+    TapAWord(player);
     player.ComeTo("Tooltip");
     player.Wait(0.3);
+}
+
+TEST(PlayTooltips, ExplainWordsOfTheChosenCardOnly)
+{
+    StagePlayer player;
+    player.OfferFirst({"Ricochet"});
+    player.Begin();
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
+    player.Wait(1);
+    TapAWord(player);
+    EXPECT_EQ(player.Scenery(), "CardChoice");
+    EXPECT_TRUE(player.Sees("Details")) << "the tap chose the card";
+    TapAWord(player);
+    EXPECT_EQ(player.Scenery(), "Tooltip") << "and didn't take it";
+    EXPECT_EQ(player.Errors, "");
 }
 
 TEST(PlayTooltips, ExplainAWordWithinAText)

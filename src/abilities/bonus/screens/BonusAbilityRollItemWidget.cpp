@@ -39,6 +39,7 @@ void BonusAbilityRollItemWidget::SetItem(const BonusAbilitySettingId& card)
 
 void BonusAbilityRollItemWidget::SetSelected(bool selected)
 {
+    m_Cover->setActive(!selected);
     if (m_Selected->isActive() == selected)
         return;
     m_Selected->setActive(selected);

@@ -16,6 +16,7 @@ class BonusAbilityRollItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_BackGroup);
     FIELD(eng::Handle<eng::Object>, m_FrontGroup);
     FIELD(eng::Handle<eng::Object>, m_Selected); // the glow round a chosen card
+    FIELD(eng::Handle<eng::Object>, m_Cover); // while another may be chosen: a tap on a word chooses its card
     FIELD(eng::Handle<eng::Object>, m_PriceGroup); // on cards that cost something
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
