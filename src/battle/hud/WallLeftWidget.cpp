@@ -1,0 +1,24 @@
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/text/PlayerFormat.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// How much of the wall is left while cards are chosen: some of them mend it.
+class WallLeftWidget final : public ScreenWidget {
+    DESCRIBED(WallLeftWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_Text);
+
+    void OnShow(bool) override
+    {
+        const auto* wall = Context().Services().Get<WallDefendedBase>();
+        object().setActive(wall != nullptr);
+        if (wall)
+            m_Text->SetText(eng::percentForPlayer(eng::format("{0:0}", wall->GetHealthPercentage() * 100)));
+    }
+};
+
+} // namespace Corvane
