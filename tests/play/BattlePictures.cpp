@@ -1,4 +1,5 @@
 #include "Pictures.h"
+#include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
@@ -220,6 +221,21 @@ void LookAtDamage(StagePlayer& player)
     player.Wait(0.6);
 }
 
+/// After a battle with many cards: most have made one fighter better, others all of them.
+void LookAtDamageWithCards(StagePlayer& player)
+{
+    const char* const Cards[] = {"Archer", "Mage", "Priest", "Heavy Bolts", "Split Bolt", "Skewer",
+        "Fire Tips", "Frost Tips", "Ricochet", "Siege Bolts", "Greased Winch", "Second Crank", "Twin Bolt",
+        "Sharp Arrows", "Wide Blaze", "Wildfire", "Hot Temper", "War Song", "War Song", "Drums", "Last Stand",
+        "Bad Omens", "Blunt Blades", "Masons", "Thorn Hedge"};
+    for (const char* card : Cards)
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))));
+    Win(player);
+    player.Tap("Details");
+    player.Wait(0.6);
+}
+
 void LookAtUnitCards(StagePlayer& player)
 {
     Fight(player);
@@ -257,6 +273,7 @@ const pictures::Moments All{
     {"play-late", [](auto& file) { Draw(file, {.Stage = "16 Charcoal Fires", .IsLate = true}, FightLong); }},
     {"play-touch", [](auto& file) { Draw(file, {.Stage = Mixed}, TouchHero); }},
     {"play-damage", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamage); }},
+    {"play-damage-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamageWithCards); }},
     {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},

@@ -42,7 +42,7 @@ void BonusAbilityService::Initialize(IContext& context)
 
 // --- a run
 
-void BonusAbilityService::Forget()
+void BonusAbilityService::EndRollSession()
 {
     if (m_InventoryController)
         for (const ItemPointer& card : m_InventoryController->GetItems(ItemCategory::BonusAbility))
@@ -50,8 +50,6 @@ void BonusAbilityService::Forget()
     m_RollBehaviour.reset();
     m_BossRollBehaviour.reset();
     m_PendingBossRoll = false;
-    m_RolledBonuses.clear();
-    m_Progression = CardProgression();
     m_Bonuses.Clear();
     CurrencyChanged.tell();
     CardsChanged.tell();
@@ -60,7 +58,9 @@ void BonusAbilityService::Forget()
 void BonusAbilityService::StartRollSession(
     const BonusRollBehaviourSettingId& waveBehaviour, RollSession session)
 {
-    Forget();
+    m_RolledBonuses.clear();
+    m_Progression = CardProgression();
+    EndRollSession();
     if (!Settings<BonusAbilityCommonSetting>().ServiceEnabled)
         return;
     m_Progression = CardProgression(waveBehaviour->GetEliteInterval());

@@ -35,12 +35,12 @@ public:
     BonusAbilityService();
     ~BonusAbilityService() override;
     void Initialize(IContext& context) override;
-    void DeInitialize() override { Forget(); }
+    void DeInitialize() override { EndRollSession(); }
 
     // --- a run; nothing happens in it when cards are switched off
     void StartRollSession(const BonusRollBehaviourSettingId& waveBehaviour, RollSession session);
     void StartBossRollSession(const BonusRollBehaviourSettingId& bossBehaviour);
-    void EndRollSession() { Forget(); }
+    void EndRollSession(); // ends what the cards do; what was taken can be looked at until the next one
     /// The main weapon comes as a card too. False when there is none for it.
     eng::Task<bool> SpawnWeaponViaCard(int mainUnitUid);
 
@@ -82,7 +82,6 @@ public:
     }
 
 private:
-    void Forget();
     eng::Task<> AddCard(BonusAbilitySettingId card); // one that the player needn't have chosen
     void TakeCardNamed(const std::string& name); // by developers
     void Open(const ScenerySettingId& scenery, SceneryData data = {});

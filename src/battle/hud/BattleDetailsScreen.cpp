@@ -1,3 +1,5 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/GameplayService.h"
@@ -16,21 +18,28 @@
 
 namespace Corvane {
 
-/// What one unit, the wall or its commander did.
+/// What one unit, the wall or its commander did, and the cards that made them better. Or cards for many.
 class HeroBattleDetailsWidget final : public ScreenWidget {
     DESCRIBED(HeroBattleDetailsWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Name);
     FIELD(eng::Handle<eng::Object>, m_LevelGroup); // of heroes and weapons
     FIELD(eng::Handle<TextHandler>, m_Level);
+    FIELD(eng::Handle<eng::Object>, m_DoneGroup); // of one fighter: the next four
     FIELD(eng::Handle<TextHandler>, m_Damage);
     FIELD(eng::Handle<TextHandler>, m_DamagePerSecond);
     FIELD(LocalizedTermId, m_DamagePerSecondText); // {0}: the number
     FIELD(eng::Handle<ProgressBarWidget>, m_Share); // of what the best one did
+    FIELD(eng::Handle<TextHandler>, m_Many); // whom the cards are for that no single fighter has
+    FIELD(eng::Handle<eng::Object>, m_Cards);
+    FIELD(eng::Handle<BonusAbilityItemWidget>, m_Card); // the first child of the cards
 
 public:
-    void Show(const BattleDamageEntry& entry, int64_t most)
+    void Show(const BattleDamageEntry& entry, int64_t most, const BonusAbilities& cards)
     {
+        ShowCards(cards);
+        m_DoneGroup->setActive(true);
+        m_Many->SetText("");
         if (!entry.Unit.IsEmpty())
             ShowWho(entry.Unit->ItemName.GetTranslation(), entry.Unit->GetSprite());
         else if (!entry.Wall.IsEmpty())
@@ -38,15 +47,33 @@ public:
         else
             ShowWho(entry.Character->ItemName.GetTranslation(), entry.Character->m_MainSprite);
         const bool rises = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Trap;
-        m_LevelGroup->setActive(rises);
+        m_LevelGroup->setActive(rises && entry.Level > 1);
         m_Level->SetText(std::to_string(entry.Level));
         m_Damage->SetText(FlyOverDamageFormatter::Format(entry.TotalDamage));
         m_DamagePerSecond->SetText(m_DamagePerSecondText.GetTranslationFormatted(
             FlyOverDamageFormatter::Format(static_cast<int64_t>(entry.Dps))));
-        m_Share->SetFillAmount(static_cast<float>(entry.TotalDamage) / static_cast<float>(most));
+        m_Share->SetFillAmount(
+            static_cast<float>(entry.TotalDamage) / static_cast<float>(std::max<int64_t>(most, 1)));
+    }
+
+    void ShowMany(const BonusAbilities& cards)
+    {
+        ShowCards(cards);
+        m_DoneGroup->setActive(false);
+        m_LevelGroup->setActive(false);
+        m_Many->SetText(cards.front()->GetBonusSubtitle());
+        ShowWho(cards.front()->GetBonusTitle(), cards.front()->GetOwnerIcon());
     }
 
 private:
+    void ShowCards(const BonusAbilities& cards)
+    {
+        m_Cards->setActive(!cards.empty());
+        const auto items = PopulateChildWidgets(*m_Cards, *m_Card, cards.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < items.size(); ++i)
+            items[i]->SetBonusAbility(*cards[i]);
+    }
+
     void ShowWho(std::string name, const eng::AssetAddress& picture)
     {
         m_Name->SetText(std::move(name));
@@ -54,7 +81,8 @@ private:
     }
 };
 
-/// How the battle goes, or went, and who did how much of it. Any screen over a battle opens it.
+/// How the battle goes, or went, who did how much of it, and with which cards. Any screen over a battle opens
+/// it.
 class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(BattleDetailsScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_CastleHealth);
@@ -62,17 +90,26 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<TextHandler>, m_GameTime);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<HeroBattleDetailsWidget>, m_Row); // the first child of the content
-    FIELD(eng::Handle<eng::Object>, m_NothingYet); // while nobody has hit
+    FIELD(eng::Handle<eng::Object>, m_NothingYet); // while there are neither hits nor cards
+    FIELD(LocalizedTermId, m_WallCards); // the title of cards for the wall
+    FIELD(LocalizedTermId, m_CommanderCards);
 
     const BattleInformationService* m_Information = nullptr;
     const GameplayService* m_Gameplay = nullptr;
     const WallDefendedBase* m_Wall = nullptr;
+    const BonusAbilityService* m_Cards = nullptr;
+
+    struct Row {
+        const BattleDamageEntry* Fighter; // none: the cards are for many
+        BonusAbilities Cards;
+    };
 
     void Initialize(IContext& context) override
     {
         m_Information = context.Services().Get<BattleInformationService>();
         m_Gameplay = context.Services().Get<GameplayService>();
         m_Wall = context.Services().Get<WallDefendedBase>();
+        m_Cards = context.Services().Get<BonusAbilityService>();
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
@@ -88,13 +125,63 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
             m_GameTime->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
             entries = m_Information->GetSortedDamageInfo();
         }
-        std::erase_if(entries, [](const BattleDamageEntry& entry) { return entry.TotalDamage <= 0; });
         std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::TotalDamage);
-        m_NothingYet->setActive(entries.empty());
-        const auto rows = PopulateChildWidgets(*m_Content, *m_Row, entries.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < rows.size(); ++i)
-            rows[i]->Show(entries[i], entries.front().TotalDamage);
+        ShowRows(entries);
         return eng::finished();
+    }
+
+    void ShowRows(const std::vector<BattleDamageEntry>& entries)
+    {
+        BonusAbilities cards = GetCards();
+        std::vector<Row> rows;
+        for (const BattleDamageEntry& entry : entries) {
+            Row row{
+                &entry, TakeOut(cards, [&](const BonusAbilitySetting& card) { return IsFor(card, entry); })};
+            if (entry.TotalDamage > 0 || !row.Cards.empty())
+                rows.push_back(std::move(row));
+        }
+        while (!cards.empty()) {
+            const std::string title = cards.front()->GetBonusTitle();
+            rows.push_back({nullptr, TakeOut(cards, [&](const BonusAbilitySetting& card) {
+                                return card.GetBonusTitle() == title;
+                            })});
+        }
+        m_NothingYet->setActive(rows.empty());
+        const auto widgets = PopulateChildWidgets(*m_Content, *m_Row, rows.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rows.size(); ++i)
+            if (rows[i].Fighter)
+                widgets[i]->Show(*rows[i].Fighter, entries.front().TotalDamage, rows[i].Cards);
+            else
+                widgets[i]->ShowMany(rows[i].Cards);
+    }
+
+    /// Each once, without those that only bring a fighter: he has a row.
+    BonusAbilities GetCards() const
+    {
+        BonusAbilities cards;
+        if (m_Cards)
+            for (const BonusAbilitySettingId& card : m_Cards->GetRolledBonusAbilities())
+                if (card->GetSettingType() != BonusAbilitySettingType::SpawnUnit
+                    && std::ranges::find(cards, card) == cards.end())
+                    cards.push_back(card);
+        return cards;
+    }
+
+    static BonusAbilities TakeOut(BonusAbilities& cards, const auto& fits)
+    {
+        const auto isWanted = [&](const BonusAbilitySettingId& card) { return fits(*card); };
+        BonusAbilities result;
+        std::ranges::copy_if(cards, std::back_inserter(result), isWanted);
+        std::erase_if(cards, isWanted);
+        return result;
+    }
+
+    bool IsFor(const BonusAbilitySetting& card, const BattleDamageEntry& entry) const
+    {
+        if (!entry.Unit.IsEmpty())
+            return card.GetUnit() == entry.Unit;
+        const LocalizedTermId& title = entry.Wall.IsEmpty() ? m_CommanderCards : m_WallCards;
+        return card.m_Title.GetTerm() == title.GetTerm();
     }
 };
 

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/CardOffer.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
@@ -102,6 +103,29 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.PlayToTheEnd();
     player.BackAtTheHub();
     player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, CanBeLookedAtAfterTheBattle)
+{
+    StagePlayer player;
+    player.Begin();
+    for (int i = 0; i < 2; ++i)
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("War Song")));
+    player.Wait(1);
+    player.Tap("Pause");
+    player.Wait(1);
+    player.Tap("Leave");
+    player.ComeTo("Lose");
+    player.Wait(4);
+    player.Tap("Details");
+    player.ComeTo("BattleDetails");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Everybody"));
+    player.Tap("Card");
+    player.ComeTo("CardDetails");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Taken: 2 of 2"));
     EXPECT_EQ(player.Errors, "");
 }
 
