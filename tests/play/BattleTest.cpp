@@ -269,5 +269,33 @@ TEST_F(PlayBattle, BeginsWhileChestsOpen)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayBattles, TellsLosersWhenTheyHadTooFewHeroes)
+{
+    constexpr int LateWave = 4;
+    for (const bool hasHeroes : {false, true}) {
+        StagePlayer player;
+        player.OfferFirst({"War Song", "Drums", "Bad Omens"});
+        player.Begin();
+        if (hasHeroes)
+            for (const char* hero : {"Archer", "Mage"})
+                player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+                    Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(hero))));
+        player.WaitUntil(
+            [&] {
+                if (player.IsChoosing())
+                    player.ChooseCard();
+                player.Aim();
+                return player.Run().GetWaveNumber() == LateWave;
+            },
+            "a late wave", 600);
+        player.HurtWall(2);
+        player.ComeTo("Lose");
+        player.Wait(2);
+        EXPECT_NE(player.Sees("You had too few heroes. Take their cards as early as you can."), hasHeroes);
+        EXPECT_EQ(player.Sees("Improve"), hasHeroes) << "what can be bought comes second";
+        EXPECT_EQ(player.Errors, "");
+    }
+}
+
 } // namespace
 } // namespace Corvane

@@ -40,6 +40,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<TextHandler>, m_Advice);
     FIELD(eng::Handle<TextHandler>, m_Gain);
     FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew
+    FIELD(LocalizedTermId, m_HeroesText); // for who has fought almost without them
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);
@@ -115,12 +116,12 @@ class LoseScreen final : public ResultScreen {
             if (!entry.Unit.IsEmpty())
                 fought.push_back(entry.Unit);
         const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
-        const bool needsHand = match.Health <= 0 && !HasAimed();
+        const std::string playing = GetPlayingAdvice(match);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
-        const bool hasWay = !needsHand && advice && way != m_Ways.end();
-        m_AdviceGroup->setActive(needsHand || hasWay || !m_Reason->GetText().empty());
+        const bool hasWay = playing.empty() && advice && way != m_Ways.end();
+        m_AdviceGroup->setActive(!playing.empty() || hasWay || !m_Reason->GetText().empty());
         m_ImproveButton->object().setActive(hasWay);
-        m_Advice->SetText(needsHand ? m_AimText.GetTranslation() : "");
+        m_Advice->SetText(playing);
         m_Gain->SetText(hasWay ? advice->Gain : "");
         m_Gain->object().setActive(!m_Gain->GetText().empty());
         if (!hasWay)
@@ -131,6 +132,18 @@ class LoseScreen final : public ResultScreen {
         m_Advice->SetText(text.GetTranslationFormatted(advice->Name));
         m_Way = way->Way;
         m_Thing = advice->Thing;
+    }
+    /// What to do otherwise in battle: it costs nothing, so it comes first. Empty: nothing.
+    std::string GetPlayingAdvice(const MatchData& match) const
+    {
+        constexpr int LateWave = 3; // from 0
+        constexpr size_t FewHeroes = 1;
+        if (match.Health > 0)
+            return "";
+        if (!HasAimed())
+            return m_AimText.GetTranslation();
+        return match.Wave >= LateWave && match.Heroes.size() <= FewHeroes ? m_HeroesText.GetTranslation()
+                                                                          : "";
     }
     /// Also true after a run too short to tell.
     bool HasAimed() const
