@@ -124,11 +124,11 @@ TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
 TEST_F(ActsTest, TellWhatComesWhenAllOfThemAreWon)
 {
     UnlockTheSecondAct();
-    EXPECT_FALSE(Someone.Sees("Now win it on hard!"));
+    EXPECT_FALSE(Someone.Sees("Now on hard: tap Map"));
     Win(3);
     Win(4);
     ComeBackToTheHub();
-    Someone.WaitUntil([this] { return Someone.Sees("Now win it on hard!"); }, "the end", 10);
+    Someone.WaitUntil([this] { return Someone.Sees("Now on hard: tap Map"); }, "the end", 10);
 }
 
 TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)

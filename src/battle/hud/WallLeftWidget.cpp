@@ -14,10 +14,15 @@ class WallLeftWidget final : public ScreenWidget {
 
     void OnShow(bool) override
     {
-        const auto* wall = Context().Services().Get<WallDefendedBase>();
+        auto* wall = Context().Services().Get<WallDefendedBase>();
         object().setActive(wall != nullptr);
         if (wall)
-            m_Text->SetText(eng::percentForPlayer(eng::format("{0:0}", wall->GetHealthPercentage() * 100)));
+            Follow(wall->HealthChanged, {this, &WallLeftWidget::Refresh}); // other cards may follow at once
+    }
+    void Refresh()
+    {
+        const float share = Service<WallDefendedBase>().GetHealthPercentage();
+        m_Text->SetText(eng::percentForPlayer(eng::format("{0:0}", share * 100)));
     }
 };
 

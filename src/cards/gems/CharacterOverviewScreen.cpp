@@ -12,6 +12,7 @@
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "quests/IUserLevelService.h"
+#include "quests/UserLevelSettings.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -115,13 +116,14 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         if (attributes.empty())
             return;
 
-        const int level = Service<IUserLevelService>().GetLevel();
+        const int level = Service<IUserLevelService>().GetLevel(),
+                  nextLevel = std::min(level + 1, Settings<UserLevelSettings>().GetMaxLevel());
         auto& system = Service<AttributeSystemService>();
         system.RegisterProvider(change);
         const eng::Subscription onlyHere([&] { system.UnRegisterProvider(change); });
 
         const ShownFigures now(Context(), *character.m_AF, level),
-            next(Context(), *character.m_AF, level + 1);
+            next(Context(), *character.m_AF, nextLevel);
         const auto rows = PopulateChildWidgets(
             *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i)

@@ -91,7 +91,6 @@ void BonusAbilityRollItemWidget::PlayRevealFlip(double delay)
 
 void BonusAbilityRollItemWidget::PlayRerollFlip(const BonusAbilitySettingId& card)
 {
-    SetSelected(false);
     const eng::Sequence sequence = eng::tween::sequence();
     sequence.on(Clock::Real).bindTo(*this);
     Flip(sequence, [this, card] {
