@@ -269,17 +269,17 @@ TEST_F(PlayBattle, BeginsWhileChestsOpen)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(PlayBattles, TellsLosersWhenTheyHadTooFewHeroes)
+TEST(PlayBattles, TellsLosersWhenTheyHadNoHeroes)
 {
     constexpr int LateWave = 4;
     for (const bool hasHeroes : {false, true}) {
         StagePlayer player;
-        player.OfferFirst({"War Song", "Drums", "Bad Omens"});
+        if (!hasHeroes)
+            player.PlayWithoutCards();
         player.Begin();
         if (hasHeroes)
-            for (const char* hero : {"Archer", "Mage"})
-                player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-                    Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(hero))));
+            player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+                Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Archer")));
         player.WaitUntil(
             [&] {
                 if (player.IsChoosing())
@@ -291,7 +291,7 @@ TEST(PlayBattles, TellsLosersWhenTheyHadTooFewHeroes)
         player.HurtWall(2);
         player.ComeTo("Lose");
         player.Wait(2);
-        EXPECT_NE(player.Sees("You had too few heroes. Take their cards as early as you can."), hasHeroes);
+        EXPECT_NE(player.Sees("You had no heroes. Take their cards as early as you can."), hasHeroes);
         EXPECT_EQ(player.Sees("Improve"), hasHeroes) << "what can be bought comes second";
         EXPECT_EQ(player.Errors, "");
     }

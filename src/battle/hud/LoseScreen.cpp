@@ -137,13 +137,11 @@ class LoseScreen final : public ResultScreen {
     std::string GetPlayingAdvice(const MatchData& match) const
     {
         constexpr int LateWave = 3; // from 0
-        constexpr size_t FewHeroes = 1;
         if (match.Health > 0)
             return "";
         if (!HasAimed())
             return m_AimText.GetTranslation();
-        return match.Wave >= LateWave && match.Heroes.size() <= FewHeroes ? m_HeroesText.GetTranslation()
-                                                                          : "";
+        return match.Wave >= LateWave && match.Heroes.empty() ? m_HeroesText.GetTranslation() : "";
     }
     /// Also true after a run too short to tell.
     bool HasAimed() const
