@@ -289,6 +289,23 @@ TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Tutorial, WaitsUntilALoserHasSeenWhatHelps)
+{
+    Learner player("Tutorials/Tutorials/Mine");
+    player.Begin();
+    player.HurtWall(2);
+    player.ComeTo("Lose");
+    player.Wait(2);
+    player.Service<CastleService>().UpdateStageData(
+        StageNamed("07 Red Roofs"), 1, 60, StageDifficulty::Common);
+    player.Tap("Improve");
+    player.ComeTo("Cards");
+    player.Wait(0.5);
+    player.Tap("Tabs > Home");
+    player.Read("TUTORIAL_MINE");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Tutorial, DoesNotLookForChestsThatAreOpen)
 {
     Learner player("Tutorials/Tutorials/First Chest");

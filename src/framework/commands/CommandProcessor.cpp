@@ -72,7 +72,7 @@ std::vector<CommandProcessor::Item> CommandProcessor::CommandsOf(const CommandEv
 
 bool CommandProcessor::Holds(const Command& command) const
 {
-    if (command.IsNews && m_HasToldNews)
+    if (command.IsNews && (m_HasToldNews || m_NewsHolders > 0))
         return false;
     bool holds = false;
     eng::guard(nullptr, [&] { holds = command.IsNeeded() && IsTrue(command.Condition, m_Context); });

@@ -26,6 +26,7 @@ public:
     void SetBlocking(bool isBlocked); // nothing starts meanwhile; what runs goes on
     bool IsBusy() const { return m_RunningCommand || !m_CommandQueue.empty(); }
     void AllowNews() { m_HasToldNews = false; } // one more
+    void ChangeNewsHolders(int by) { m_NewsHolders += by; } // none comes while there are any
     void ForgetWaitingNews(); // the player has gone to another scenery: that of the news starts them again
 
 private:
@@ -46,6 +47,7 @@ private:
     Item m_RunningCommand;
     bool m_BlockingProcess = false;
     bool m_HasToldNews = false;
+    int m_NewsHolders = 0;
     eng::CancelSource m_End;
 };
 

@@ -69,6 +69,15 @@ eng::Subscription CommandService::Block()
     });
 }
 
+eng::Subscription CommandService::HoldNews()
+{
+    m_CommandProcessor.value().ChangeNewsHolders(1);
+    return eng::Subscription([this, life = eng::Handle(&lifeMark())] {
+        if (life.exists())
+            m_CommandProcessor.value().ChangeNewsHolders(-1);
+    });
+}
+
 void CommandService::OnFirstScenery(const ScenerySettingId& newTop)
 {
     ProcessEvent(m_GeneralSetting->GetEvent(newTop, &SceneryEvents::FirstShowEvent));

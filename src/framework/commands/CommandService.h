@@ -32,6 +32,7 @@ public:
     void ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId) override;
     eng::Task<> TryExecuteFirstCommand(CommandEventId eventId) override;
     eng::Subscription Block() override;
+    eng::Subscription HoldNews() override;
     bool IsBusy() const override { return m_CommandProcessor && m_CommandProcessor->IsBusy(); }
 
 private:

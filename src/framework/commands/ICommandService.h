@@ -23,6 +23,8 @@ public:
     virtual eng::Task<> TryExecuteFirstCommand(CommandEventId eventId) = 0;
     /// As long as the answer lives no further command starts; those that are due wait.
     virtual eng::Subscription Block() = 0;
+    /// As long as the answer lives no news starts: what is due comes with its next event.
+    virtual eng::Subscription HoldNews() = 0;
     virtual bool IsBusy() const = 0; // a command runs, or waits for its turn
 };
 

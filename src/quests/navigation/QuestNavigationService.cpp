@@ -45,6 +45,7 @@ private:
     eng::Task<> Lead(const QuestNavigationSetting& way, eng::Guid thing, int run)
     {
         const std::vector<NavigationStep>& steps = way.m_Steps;
+        eng::Subscription noNews = Service<ICommandService>().HoldNews(); // it may lead elsewhere
         const bool isLedByCommand = Service<ICommandService>().IsBusy(); // which may wait for this way
         co_await eng::until([this, run] { // who comes from a run is taken back first
             return run != m_Run || !Service<MatchMakingService>().IsMatchRunning();
@@ -57,6 +58,7 @@ private:
         if (run != m_Run || std::ranges::find(back, Service<ISceneryService>().GetTopScenery()) == back.end())
             co_return;
         co_await GoTo(steps.front().m_Scenery);
+        noNews.end();
         for (size_t i = 0; run == m_Run && Service<ISceneryService>().GetTopScenery() == steps[i].m_Scenery;
             ++i) {
             co_await ProcessMods(steps[i].m_SceneryMods, Service<IContextProvider>());
