@@ -29,6 +29,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
     FIELD(eng::Handle<eng::Object>, m_SkinsGroup); // the way to other walls
 
+    std::vector<SkillWidget*> m_SkillWidgets;
     std::vector<WallAttributeWidget*> m_AttributeWidgets;
 
     void Initialize(IContext&) override
@@ -70,10 +71,10 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     void ShowSkills(const WallSkinSetting& skin)
     {
         const std::vector<WallSkillSettingId>& skills = skin.m_SkillSettingIds;
-        const auto widgets = PopulateChildWidgets(
+        m_SkillWidgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
-            widgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
+            m_SkillWidgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
     }
 
     void ShowAttributes(const WallSkinSetting& skin)
@@ -92,18 +93,21 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     void OnUpgrade() { m_Price->Pay({this, &UpgradeWallScreen::Upgrade}); }
     void Upgrade()
     {
-        std::vector<WallAttributeWidget*> growing;
-        std::ranges::copy_if(
-            m_AttributeWidgets, std::back_inserter(growing), &WallAttributeWidget::HasUpgrade);
+        const int next = Service<WallSkinService>().GetWallLevel() + 1;
+        std::vector<eng::Object*> growing;
+        for (const WallAttributeWidget* attribute : m_AttributeWidgets)
+            if (attribute->HasUpgrade())
+                growing.push_back(&attribute->object());
+        for (const SkillWidget* skill : m_SkillWidgets)
+            if (WallSkillSettingId(skill->GetThing())->m_UnlockLevel == next) // it opens
+                growing.push_back(&skill->object());
         if (!Service<WallSkinService>().UpgradeWall()) // it refreshes the page
             return;
         Slam(m_LevelText->object());
         double delay = 0;
-        for (const WallAttributeWidget* attribute : growing) { // they jump, one after the other
-            eng::tween::complete(attribute->object());
-            eng::tween::punchScale(attribute->object(), eng::Vec3(0.35f), 0.4, 6, 0.5f)
-                .delay(delay)
-                .on(eng::Clock::Real);
+        for (eng::Object* object : growing) { // they jump, one after the other
+            eng::tween::complete(*object);
+            eng::tween::punchScale(*object, eng::Vec3(0.35f), 0.4, 6, 0.5f).delay(delay).on(eng::Clock::Real);
             delay += 0.15;
         }
     }
