@@ -28,7 +28,10 @@ public:
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
             if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
                 return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
-                    Describe("ADVICE_DAMAGE", weapon->GetItemName(), now.Weapon, then.Weapon)};
+                    Describe("ADVICE_DAMAGE",
+                        cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() + " → "
+                            + weapon->GetItemName(),
+                        now.Weapon, then.Weapon)};
         }
         if (const double gain = GetGemGain(now, bringsWeapon);
             gain > 0 && (!best || !best->CanPay || best->Gain <= gain))
