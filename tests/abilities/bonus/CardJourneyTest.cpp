@@ -6,6 +6,7 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CardData.h"
 #include "cards/DamageASecond.h"
 #include "cards/ICardService.h"
 #include "device/IDebugService.h"
@@ -110,8 +111,9 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
 {
     StagePlayer player;
     player.Begin();
-    for (int i = 0; i < 2; ++i)
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("War Song")));
+    player.Context().UserData().Require<CardData>()->SetBonusAbilityUpgradeTier(CardNamed("Heavy Bolts"), 2);
+    for (const char* card : {"Heavy Bolts", "War Song", "War Song"})
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     player.Wait(1);
     player.Tap("Pause");
     player.Wait(1);
@@ -122,7 +124,8 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     player.ComeTo("BattleDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Everybody"));
-    player.Tap("Card");
+    EXPECT_TRUE(player.Sees("Bolts do <b>+42%</b> damage")) << "as far as the player has raised it";
+    player.Tap("Your side does <b>+35%</b> damage");
     player.ComeTo("CardDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Taken: 2 of 2"));

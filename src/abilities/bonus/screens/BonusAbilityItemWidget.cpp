@@ -16,8 +16,11 @@ void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
     m_SelectedBonusAbility = card;
     ShowRarity(m_RarityBlocks, card.ItemRarity);
     eng::detach(LoadSprite(m_Icon, card.MainIcon));
+    const int tier = card.GetUpgradeTier(Context());
     if (m_ItemName)
-        m_ItemName->SetText(card.GetCardDisplayName(card.GetUpgradeTier(Context())));
+        m_ItemName->SetText(card.GetCardDisplayName(tier));
+    if (m_Effect)
+        m_Effect->SetText(card.GetEffectText(tier));
     const int count = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(card) : 0;
     if (m_Count)
         m_Count->SetText(count > 1 ? std::to_string(count) : "");
