@@ -40,7 +40,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<TextHandler>, m_Advice);
     FIELD(eng::Handle<TextHandler>, m_Gain);
     FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew
-    FIELD(LocalizedTermId, m_HeroesText); // for who has fought almost without them
+    FIELD(LocalizedTermId, m_HeroesText); // for who has fought without any
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);

@@ -6,7 +6,6 @@
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
-#include "cards/ICharacterService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/tasks/Join.h"
 #include "engine/ui/Tweens.h"
@@ -83,7 +82,7 @@ void ResultScreen::ShowHeroes()
     for (const UnitSettingId& hero : m_GameplayService->GetMatchData()->Heroes)
         fighters.push_back(hero->VisualTemplate);
     eng::detach(heroes->ShowHeroes(std::move(fighters)));
-    eng::detach(heroes->ShowLeader(Service<ICharacterService>().GetEquippedCharacter()));
+    eng::detach(heroes->ShowLeader(Context()));
 }
 
 eng::Task<> ResultScreen::PresentResult()

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "cards/CharacterSetting.h"
+#include "cards/ICharacterService.h"
 #include "engine/assets/Asset.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Task.h"
+#include "framework/IContext.h"
 
 #include <algorithm>
 
@@ -16,8 +18,9 @@ class StageHeroes final : public eng::Component {
     FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Heroes);
 
 public:
-    eng::Task<> ShowLeader(CharacterSettingId leader)
+    eng::Task<> ShowLeader(const IContext& context)
     {
+        const CharacterSettingId leader = context.Service<ICharacterService>().GetEquippedCharacter();
         const auto visual = co_await eng::load<eng::Object>(leader->m_Template, eng::life(*this));
         m_Leader->setModel(visual->below<eng::ModelRenderer>(eng::Inactive::Include)->shareModel());
     }

@@ -1,7 +1,6 @@
 #include "castle/map/StoryMapWidget.h"
 
 #include "battle/hud/StageHeroes.h"
-#include "cards/ICharacterService.h"
 #include "castle/campaign/StoryActs.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
@@ -24,8 +23,7 @@ eng::Task<> StoryMapWidget::OnSetupBeforeShow(const DependencyLocator&)
     auto& field = Service<StoryMapField>();
     std::vector<eng::Task<>> loads;
     loads.push_back(field.LoadLands(acts));
-    loads.push_back(
-        field.object().get<StageHeroes>()->ShowLeader(Service<ICharacterService>().GetEquippedCharacter()));
+    loads.push_back(field.object().get<StageHeroes>()->ShowLeader(Context()));
     return eng::all(std::move(loads));
 }
 

@@ -1,6 +1,5 @@
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/hud/StageHeroes.h"
-#include "cards/ICharacterService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/ui/Block.h"
@@ -114,8 +113,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
                 m_Chosen = static_cast<size_t>(found - m_Events.begin());
         if (!m_OpenStage)
             m_OpenStage = &AddToWorld(*m_Stage);
-        return m_OpenStage->get<StageHeroes>()->ShowLeader(
-            Service<ICharacterService>().GetEquippedCharacter());
+        return m_OpenStage->get<StageHeroes>()->ShowLeader(Context());
     }
     void OnShow(bool isOnTop) override
     {

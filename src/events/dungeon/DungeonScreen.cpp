@@ -1,5 +1,4 @@
 #include "battle/hud/StageHeroes.h"
-#include "cards/ICharacterService.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
@@ -70,8 +69,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             m_Event = asked->Event;
         if (!m_OpenStage)
             m_OpenStage = &AddToWorld(*m_Stage);
-        return m_OpenStage->get<StageHeroes>()->ShowLeader(
-            Service<ICharacterService>().GetEquippedCharacter());
+        return m_OpenStage->get<StageHeroes>()->ShowLeader(Context());
     }
     void OnShow(bool) override
     {
