@@ -94,7 +94,7 @@ private:
     /// be paid now goes first.
     std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon, const Fighters& fought) const
     {
-        constexpr double Absent = 0.5; // for a trap that the cards may not bring next time either
+        constexpr double Absent = 0.5; // for a trap or drawn weapon that may not come next time either
         constexpr int SmallPart = 5;
         const int purse
             = Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
@@ -105,7 +105,7 @@ private:
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
             const double gain = Measure(step.Rise).GainOver(now, bringsWeapon),
-                         chance = IsAbsentTrap(step.Rise.Card, fought) ? Absent : 1,
+                         chance = IsAbsent(step.Rise.Card, fought) ? Absent : 1,
                          worth = chance * gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
             if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
@@ -114,9 +114,9 @@ private:
         }
         return best;
     }
-    static bool IsAbsentTrap(const UnitSettingId& card, const Fighters& fought)
+    static bool IsAbsent(const UnitSettingId& card, const Fighters& fought)
     {
-        return !fought.empty() && !card.IsEmpty() && card->m_CardType == UnitCardType::Trap
+        return !fought.empty() && !card.IsEmpty() && card->m_CardType != UnitCardType::Hero
             && std::ranges::find(fought, card) == fought.end();
     }
     /// Of all that would be set in.
