@@ -1,11 +1,10 @@
 #include "abilities/attributes/AttributeSystemService.h"
-#include "battle/GameplayCommonSetting.h"
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/DamageASecond.h"
+#include "cards/DescribeRise.h"
 #include "cards/UpgradeSteps.h"
 #include "cards/screens/ShownFigures.h"
-#include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -28,7 +27,7 @@ public:
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
             if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
                 return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
-                    Describe("ADVICE_DAMAGE",
+                    DescribeRise("ADVICE_DAMAGE",
                         cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() + " → "
                             + weapon->GetItemName(),
                         now.Weapon, then.Weapon)};
@@ -171,14 +170,11 @@ private:
         if (rise.Card.IsEmpty())
             return Describe(now, Measure(rise));
         const UnitInventoryItem& card = *Service<CardService>().GetCard(rise.Card);
-        if (rise.Card->m_CardType == UnitCardType::Trap) { // does it at once, not each second
-            const AttributeSettingId kind
-                = Settings<GameplayCommonSetting>().GetAttackAttrByElement(rise.Card->m_ElementType);
-            return Describe("ADVICE_TRAP", rise.Card->GetItemName(),
-                ShownFigures(Context(), card, 0).Get(kind), ShownFigures(Context(), card, 1).Get(kind));
-        }
+        if (rise.Card->m_CardType == UnitCardType::Trap)
+            return DescribeRise("ADVICE_TRAP", rise.Card->GetItemName(), GetTrapDamage(Context(), card),
+                GetTrapDamage(Context(), card, 1));
         const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
-        return damage > 0 ? Describe("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then) : "";
+        return damage > 0 ? DescribeRise("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then) : "";
     }
     /// The first that changes. Traps never rise alone.
     std::string Describe(const SideStrength& now, const SideStrength& then) const
@@ -189,23 +185,16 @@ private:
             return std::abs(GainOf(before, after)) > Least;
         };
         if (changes(now.Weapon, then.Weapon))
-            return Describe("ADVICE_DAMAGE", cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName(),
+            return DescribeRise("ADVICE_DAMAGE", cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName(),
                 now.Weapon, then.Weapon);
         if (changes(now.Heroes, then.Heroes))
-            return Describe("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
+            return DescribeRise("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
         if (changes(now.Wall, then.Wall))
-            return Describe("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
+            return DescribeRise("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
         if (changes(now.WallShots, then.WallShots))
-            return Describe("ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
+            return DescribeRise(
+                "ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
         return "";
-    }
-    static std::string Describe(const char* term, const std::string& who, double now, double then)
-    {
-        constexpr double Small = 100; // where a tenth counts
-        const auto text = [then](double number) {
-            return then < Small ? eng::formatForPlayer("{0:0.#}", number) : eng::countForPlayer(number);
-        };
-        return eng::format(eng::translate(term), who, text(now), text(then));
     }
 };
 

@@ -202,6 +202,8 @@ void Choose(StagePlayer& player)
 {
     player.WaitUntil([&] { return player.IsChoosing(); }, "the first cards");
     player.Wait(1.5);
+    player.Tap("Offered card");
+    player.Wait(0.5);
 }
 
 /// With the range of the hero whom the player touches.

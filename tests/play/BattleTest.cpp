@@ -271,23 +271,12 @@ TEST_F(PlayBattle, BeginsWhileChestsOpen)
 
 TEST(PlayBattles, TellsLosersWhenTheyHadNoHeroes)
 {
-    constexpr int LateWave = 4;
     for (const bool hasHeroes : {false, true}) {
         StagePlayer player;
-        if (!hasHeroes)
-            player.PlayWithoutCards();
         player.Begin();
-        if (hasHeroes)
+        for (const char* card : {hasHeroes ? "Archer" : "Skewer", "Heavy Bolts"})
             player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-                Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Archer")));
-        player.WaitUntil(
-            [&] {
-                if (player.IsChoosing())
-                    player.ChooseCard();
-                player.Aim();
-                return player.Run().GetWaveNumber() == LateWave;
-            },
-            "a late wave", 600);
+                Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + card)));
         player.HurtWall(2);
         player.ComeTo("Lose");
         player.Wait(2);

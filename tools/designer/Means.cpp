@@ -62,11 +62,11 @@ DamageBySource DamageOfBattle(const IContext& field)
     return damage;
 }
 
-int64_t DamageOfOwner(const BonusAbilitySetting& card, const IContext& field)
+int64_t DamageOfOwner(const BonusAbilitySetting* card, const IContext& field)
 {
-    const UnitSettingId unit = card.GetUnit();
-    const bool isOfWall = MeansOf(card) == Means::Wall;
-    const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(&card);
+    const UnitSettingId unit = card ? card->GetUnit() : UnitSettingId();
+    const bool isOfWall = card && MeansOf(*card) == Means::Wall;
+    const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(card);
     const bool isOfCommander = bonus && ChangesOnly(*bonus, "Net Charge Bonus");
     int64_t damage = 0;
     for (const BattleDamageEntry& entry : field.Service<BattleInformationService>().GetSortedDamageInfo())
@@ -74,7 +74,7 @@ int64_t DamageOfOwner(const BonusAbilitySetting& card, const IContext& field)
                 : isOfWall      ? entry.Wall.IsValid(Report::Silent)
                 : isOfCommander ? entry.Character.IsValid(Report::Silent)
                                 : true)
-            damage += entry.TotalDamage;
+            damage += entry.TotalHits;
     return damage;
 }
 

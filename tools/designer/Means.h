@@ -25,6 +25,6 @@ struct DamageBySource {
 };
 DamageBySource DamageOfBattle(const IContext& field);
 /// That of the unit, the wall or whoever else the card makes stronger.
-int64_t DamageOfOwner(const BonusAbilitySetting& card, const IContext& field);
+int64_t DamageOfOwner(const BonusAbilitySetting* card, const IContext& field);
 
 } // namespace Corvane

@@ -133,13 +133,12 @@ int TrialField::CountAtWall() const
 
 TrialFigures TrialField::Measure(const BonusAbilitySetting* card, int64_t wallBefore) const
 {
-    const BattleCombatTotals totals = Service<BattleInformationService>().GetCombatTotals();
-    TrialFigures figures{.Damage = totals.DamageDealt,
-        .Own = card ? DamageOfOwner(*card, Context()) : totals.DamageDealt,
+    TrialFigures figures{.Damage = DamageOfOwner(nullptr, Context()),
+        .Own = DamageOfOwner(card, Context()),
         .WallHealth = Service<WallDefendedBase>().GetCurrentHealth(),
         .WallLost = wallBefore - Service<WallDefendedBase>().GetCurrentHealth(),
         .EnemyHealth = 0,
-        .Kills = totals.EnemiesDefeated,
+        .Kills = Service<BattleInformationService>().GetCombatTotals().EnemiesDefeated,
         .Way = 0,
         .Siege = 0};
     for (const eng::Handle<EnemyBase>& enemy : Service<AgentService>().ActiveEnemies())

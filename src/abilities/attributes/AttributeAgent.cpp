@@ -121,6 +121,7 @@ void AttributeAgent::ApplyResourceEffect(const ResourceDamage& damage, const Att
     if (!resource)
         return;
     ResourceDamage applied = damage;
+    const int64_t before = resource->CurrentValue;
     if (damage.DamageMultiplier < 0 && !OnCanTakeDamage()) {
         applied.FinalDamage = 0;
     } else if (IsKilled(*resource, attack)) {
@@ -132,6 +133,7 @@ void AttributeAgent::ApplyResourceEffect(const ResourceDamage& damage, const Att
         resource->CurrentValue
             = std::clamp(eng::cut<int64_t>(value), int64_t(0), std::max(resource->MaxValue, int64_t(0)));
     }
+    applied.Change = resource->CurrentValue - before;
     for (size_t i = 0; i < m_DamageListeners.size(); ++i)
         m_DamageListeners[i]->DamageReceived(applied);
 }

@@ -14,6 +14,7 @@ struct ResourceDamage {
     bool IsCritical = false;
     AttributeAgent* Owner = nullptr; // valid during the call that tells of the damage
     double FinalDamage = 0; // negative takes away, positive gives
+    int64_t Change = 0; // of the resource: a hit can be more than what was left
     double BaseAttackDamage = 0; // with level, dispersion and critical factor, before bonuses
     double BaseDamageWithAllBonuses = 0; // before the target's defence
     int DamageMultiplier = 0; // -1 for attacks, 1 for gains

@@ -31,6 +31,7 @@ eng::Task<> BonusAbilityAttributes::UseAbility(IContext& context) const
     co_await eng::all(std::move(loads));
     life.throwIfCancelled();
     cards.Bonuses().Add(*this, GetUpgradeTier(context));
+    context.Service<ICardEffects>().BonusesChanged(GetOwnerGuid());
 }
 
 } // namespace Corvane

@@ -2,7 +2,6 @@
 
 #include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/bonus/BonusAbilityAttributes.h"
-#include "abilities/bonus/ICardEffects.h"
 
 namespace Corvane {
 
@@ -37,7 +36,6 @@ void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int
             provider.AddPower(attribute, Added(attribute, before, attribute.GeneratePower(1, item.V)));
         }
     }
-    Service<ICardEffects>().BonusesChanged(owner);
 }
 
 void BonusAbilityAttributesProvider::Clear()

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "device/IDebugService.h"
@@ -59,6 +60,7 @@ void BonusAbilityService::StartRollSession(
     const BonusRollBehaviourSettingId& waveBehaviour, RollSession session)
 {
     m_RolledBonuses.clear();
+    m_Forecasts.clear();
     m_Progression = CardProgression();
     EndRollSession();
     if (!Settings<BonusAbilityCommonSetting>().ServiceEnabled)
@@ -102,6 +104,8 @@ eng::Task<> BonusAbilityService::AddCard(BonusAbilitySettingId card)
     m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())});
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card);
+    if (const auto* forecast = Context().Services().Get<ICardForecast>())
+        m_Forecasts[card.GetGuid()] = forecast->Describe(*card);
     CardsChanged.tell();
     co_await card->UseAbility(Context());
 }
@@ -145,6 +149,12 @@ eng::Task<> BonusAbilityService::RollBonuses()
 int BonusAbilityService::GetTakenCount(const BonusAbilitySettingId& card) const
 {
     return static_cast<int>(std::ranges::count(m_RolledBonuses, card));
+}
+
+std::string BonusAbilityService::GetForecast(const BonusAbilitySettingId& card) const
+{
+    const auto found = m_Forecasts.find(card.GetGuid());
+    return found == m_Forecasts.end() ? "" : found->second;
 }
 
 int BonusAbilityService::GetRolledWaves() const

@@ -398,10 +398,10 @@ void AgentService::ReturnAgent(EnemyBase& enemy)
     m_EnemyCache.Return(enemy.Id(), &enemy);
 }
 
-void AgentService::AgentDamage(const eng::Guid& owner, int64_t change)
+void AgentService::AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit)
 {
     for (IBattleListener* listener : m_Listeners)
-        listener->AgentDamage(owner, change);
+        listener->AgentDamage(owner, change, hit);
 }
 
 void AgentService::UnitBonusChanged(UnitBase& unit, int bonus)

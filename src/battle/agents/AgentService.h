@@ -72,7 +72,7 @@ public:
     // --- called by enemies and units
     void AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool lastAttackManual);
     void ReturnAgent(EnemyBase& enemy);
-    void AgentDamage(const eng::Guid& owner, int64_t change);
+    void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit);
     void UnitBonusChanged(UnitBase& unit, int bonus);
 
     eng::Notice<const EnemyBase&> EnemyFell; // one whose death counts

@@ -11,10 +11,11 @@ class UnitBase;
 /// Hears what happens on the field: the run's statistics, its choice of cards.
 class IBattleListener : public virtual Locatable {
 public:
-    /// What an enemy lost (negative) or got, and by whose settings: a unit's or the wall's.
-    virtual void AgentDamage(const eng::Guid& owner, int64_t change)
+    /// What an enemy lost (negative) or got, and by whose settings: a unit's or the wall's. The hit may have
+    /// been stronger.
+    virtual void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit)
     {
-        static_cast<void>(owner), static_cast<void>(change);
+        static_cast<void>(owner), static_cast<void>(change), static_cast<void>(hit);
     }
     virtual void EnemyDied(EnemyBase& enemy) { static_cast<void>(enemy); }
     virtual void UnitSpawned(UnitBase& unit) { static_cast<void>(unit); }

@@ -137,7 +137,8 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         for (const BattleDamageEntry& entry : entries) {
             Row row{
                 &entry, TakeOut(cards, [&](const BonusAbilitySetting& card) { return IsFor(card, entry); })};
-            if (entry.TotalDamage > 0 || !row.Cards.empty())
+            const bool wasTaken = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Weapon;
+            if (entry.TotalDamage > 0 || wasTaken || !row.Cards.empty())
                 rows.push_back(std::move(row));
         }
         while (!cards.empty()) {

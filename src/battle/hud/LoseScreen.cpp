@@ -1,3 +1,4 @@
+#include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
@@ -49,6 +50,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(ScenerySettingId, m_LibraryScenery);
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
+    const BonusAbilityService* m_Cards = nullptr;
     const IWallService* m_Walls = nullptr;
     QuestNavigationSettingId m_Way; // to what helps
     eng::Guid m_Thing{};
@@ -57,6 +59,7 @@ class LoseScreen final : public ResultScreen {
     {
         ResultScreen::Initialize(context);
         m_Information = context.Services().Require<BattleInformationService>();
+        m_Cards = context.Services().Require<BonusAbilityService>();
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
@@ -136,12 +139,14 @@ class LoseScreen final : public ResultScreen {
     /// What to do otherwise in battle: it costs nothing, so it comes first. Empty: nothing.
     std::string GetPlayingAdvice(const MatchData& match) const
     {
-        constexpr int LateWave = 3; // from 0
+        constexpr size_t SomeCards = 3; // the weapon's, and two that could have been heroes
         if (match.Health > 0)
             return "";
         if (!HasAimed())
             return m_AimText.GetTranslation();
-        return match.Wave >= LateWave && match.Heroes.empty() ? m_HeroesText.GetTranslation() : "";
+        return m_Cards->GetRolledBonusAbilities().size() >= SomeCards && match.Heroes.empty()
+            ? m_HeroesText.GetTranslation()
+            : "";
     }
     /// Also true after a run too short to tell.
     bool HasAimed() const

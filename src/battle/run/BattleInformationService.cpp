@@ -40,10 +40,13 @@ void BattleInformationService::ClearData()
 
 // --- what happens
 
-void BattleInformationService::AgentDamage(const eng::Guid& owner, int64_t change)
+void BattleInformationService::AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit)
 {
-    if (change < 0) // enemies heal each other too
-        m_Fighters[owner].Damage -= change;
+    if (hit >= 0)
+        return; // enemies heal each other too
+    Fighter& fighter = m_Fighters[owner];
+    fighter.Damage -= change;
+    fighter.Hits -= hit;
 }
 
 void BattleInformationService::OnEnemyKilled(const EnemySettingId&, int, bool wasAimed)
@@ -91,6 +94,7 @@ std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() c
     for (const auto& [guid, fighter] : m_Fighters) {
         BattleDamageEntry entry;
         entry.TotalDamage = fighter.Damage;
+        entry.TotalHits = fighter.Hits;
         entry.Level = fighter.Level;
         if (fighter.IsUnit)
             entry.Unit = UnitSettingId(guid);

@@ -19,7 +19,8 @@ struct BattleDamageEntry {
     UnitSettingId Unit; // two of these three are empty
     WallSkinSettingsId Wall;
     CharacterSettingId Character;
-    int64_t TotalDamage = 0;
+    int64_t TotalDamage = 0; // what enemies lost
+    int64_t TotalHits = 0; // what they would have lost with endless health
     float Dps = 0; // damage a second, since it came
     int Level = 0; // by the bonus cards that it has
 };
@@ -38,14 +39,14 @@ public:
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:
-    void AgentDamage(const eng::Guid& owner, int64_t change) override;
+    void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit) override;
     void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed);
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;
     void OnRerolled();
 
     struct Fighter {
-        int64_t Damage = 0;
+        int64_t Damage = 0, Hits = 0;
         int Level = 0;
         int SpawnTime = 0; // seconds of the run
         bool IsUnit = false;

@@ -108,7 +108,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
             return {m_DamageASecond, GetDamageASecond(Context(), *unit)};
         const AttributeSettingId kind
             = Settings<GameplayCommonSetting>().GetAttackAttrByElement(card.GetUnit()->m_ElementType);
-        return {kind, ShownFigures(Context(), *unit, 0).Get(kind)};
+        return {kind, GetTrapDamage(Context(), *unit)};
     }
 
     void ShowUnit(const BonusAbilitySetting& card) const

@@ -1,8 +1,10 @@
 #include "cards/screens/ShownFigures.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/agents/features/AttackFeatureSetting.h"
 #include "cards/BaseUnitSetting.h"
+#include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
 
 namespace Corvane {
@@ -36,6 +38,13 @@ double ShownFigures::Get(const AttributeSettingId& attribute) const
             != m_Attack->m_Attributes.end();
     return isOfAttack ? m_Agent.GetItemAttributePower(m_Attack, attribute)
                       : m_Agent.GetAgentAttributePower(attribute);
+}
+
+double GetTrapDamage(IContext& context, const UnitInventoryItem& card, int levelsAbove)
+{
+    const BaseUnitSetting& trap = *UnitSettingId(card.GetSettingsID().GetGuid());
+    return ShownFigures(context, card, levelsAbove)
+        .Get(context.Settings<GameplayCommonSetting>().GetAttackAttrByElement(trap.m_ElementType));
 }
 
 } // namespace Corvane

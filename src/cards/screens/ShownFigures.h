@@ -20,4 +20,7 @@ private:
     GameAttackActionAgent m_Agent;
 };
 
+/// What a trap does at once: it has no damage a second.
+double GetTrapDamage(IContext& context, const UnitInventoryItem& card, int levelsAbove = 0);
+
 } // namespace Corvane

@@ -54,6 +54,7 @@ class GameplayScene final : public GameScene {
             "GameplayService",
             "BonusAbilityService",
             "RunCards",
+            "CardForecast",
             "BattleInformationService",
         };
         return services;

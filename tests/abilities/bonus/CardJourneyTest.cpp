@@ -84,12 +84,13 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.Wait(0.5);
     player.Tap("Offered card");
     player.Wait(0.5);
+    const auto& archer = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Archer"));
+    const double damage = GetDamageASecond(player.Context(), archer);
+    EXPECT_TRUE(player.Sees(eng::format("Archer: {0:0.#} damage a second", damage)));
     player.Tap("Details");
     player.WaitUntil([&] { return player.Scenery() == "CardDetails"; }, "the card's details");
     player.Wait(1);
-    const auto& archer = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Archer"));
-    EXPECT_TRUE(
-        player.Sees(eng::format("{0:0.#} damage a second", GetDamageASecond(player.Context(), archer))));
+    EXPECT_TRUE(player.Sees(eng::format("{0:0.#} damage a second", damage)));
     player.Tap("Close");
     player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the way back");
     player.Wait(0.5);
@@ -112,8 +113,13 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     StagePlayer player;
     player.Begin();
     player.Context().UserData().Require<CardData>()->SetBonusAbilityUpgradeTier(CardNamed("Heavy Bolts"), 2);
-    for (const char* card : {"Heavy Bolts", "War Song", "War Song"})
+    const auto& ballista
+        = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Ballista"));
+    std::vector damage{GetDamageASecond(player.Context(), ballista)};
+    for (const char* card : {"Heavy Bolts", "War Song", "War Song"}) {
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
+        damage.push_back(GetDamageASecond(player.Context(), ballista));
+    }
     player.Wait(1);
     player.Tap("Pause");
     player.Wait(1);
@@ -124,8 +130,11 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     player.ComeTo("BattleDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Everybody"));
-    EXPECT_TRUE(player.Sees("Bolts do <b>+42%</b> damage")) << "as far as the player has raised it";
-    player.Tap("Your side does <b>+35%</b> damage");
+    EXPECT_TRUE(player.Sees(eng::format(
+        "Bolts do <b>+42%</b> damage\nBallista: {0:0.#} → {1:0.#} damage a second", damage[0], damage[1])))
+        << "as far as the player has raised it";
+    player.Tap(eng::format("Your side does <b>+35%</b> damage\nYour side: {0:0.#} → {1:0.#} damage a second",
+        damage[2], damage[3]));
     player.ComeTo("CardDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Taken: 2 of 2"));

@@ -1,3 +1,4 @@
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/RollMessages.h"
 #include "abilities/bonus/screens/CardOfferScreen.h"
 #include "engine/data/Random.h"
@@ -10,7 +11,7 @@ namespace Corvane {
 /// One of three cards: a tap chooses, a second one or the button takes it. Exclusive ones have a price.
 class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     DESCRIBED(BasicBonusAbilityRollScreen, CardOfferScreen)
-    FIELD(eng::Handle<TextHandler>, m_Number);
+    FIELD(eng::Handle<TextHandler>, m_Line); // what the chosen card would do, or else which choice it is
     FIELD(LocalizedTermId, m_NumberText); // {0}: which choice it is, {1}: of how many
     FIELD(eng::Handle<GuiButton>, m_TakeButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for cards with a price
@@ -46,8 +47,6 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     void StartOffer()
     {
         m_ShownNumber = m_Roll->Number;
-        m_Number->SetText(m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count));
-        m_Number->object().setActive(m_Roll->Count > 1);
         m_TimeLeft = m_Roll->AutoSelectTime;
         m_AutoSelectGroup->setActive(m_TimeLeft > 0);
         Choose(nullptr);
@@ -114,10 +113,20 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         if (costs)
             m_BuyButton->SetUse({.Give = {this, &BasicBonusAbilityRollScreen::GiveExclusive},
                 .Items = {{ItemSettingsID(chosen->GetCard().GetGuid())}}});
+        ShowLine();
         m_TakeButton->object().setActive(!costs);
         m_TakeButton->setInteractable(chosen != nullptr);
         for (const auto& card : m_Widgets)
             card->SetSelected(card == chosen);
+    }
+
+    void ShowLine()
+    {
+        const auto* forecast = Context().Services().Get<ICardForecast>(); // none outside of battles
+        std::string text = m_Chosen && forecast ? forecast->Describe(*m_Chosen->GetCard()) : "";
+        if (text.empty() && m_Roll->Count > 1)
+            text = m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count);
+        m_Line->SetText(std::move(text));
     }
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override

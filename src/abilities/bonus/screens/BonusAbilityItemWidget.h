@@ -15,7 +15,7 @@ class BonusAbilityItemWidget final : public ScreenWidget, public IInitializeWith
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_ItemName); // may be none
     FIELD(eng::Handle<TextHandler>, m_Count); // how often the run has taken it, from twice; may be none
-    FIELD(eng::Handle<TextHandler>, m_Effect); // what each one does; may be none
+    FIELD(eng::Handle<TextHandler>, m_Effect); // what each one does, and did; may be none
     FIELD(eng::Handle<GuiButton>, m_MainButton);
 
 public:

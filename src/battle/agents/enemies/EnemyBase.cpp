@@ -409,16 +409,16 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
 {
     if (IsDeadOrInCache())
         return;
-    const int64_t change = damage.GetFinalDamage();
+    const int64_t hit = damage.GetFinalDamage();
     if (damage.Owner)
-        m_AgentOwner->AgentDamage(damage.Owner->GetOwnerGuid(), change);
+        m_AgentOwner->AgentDamage(damage.Owner->GetOwnerGuid(), damage.Change, hit);
     if (m_AgentHitEffect)
         m_AgentHitEffect->OnHit();
     if (m_HasDefense && GetCurrentDefense() < 1)
         LostDefense();
     else
         ShowBars();
-    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), change, damage.IsCritical);
+    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), hit, damage.IsCritical);
     if (GetCurrentHealth() > 0) {
         OnDamageReceived();
         return;

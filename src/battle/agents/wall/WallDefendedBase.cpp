@@ -188,10 +188,10 @@ void WallDefendedBase::DealBackBuff(const AttackActionInfo& attack)
 
 void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
 {
-    if (const int64_t change = damage.GetFinalDamage(); change < 0) {
+    if (damage.GetFinalDamage() < 0) {
         m_FlashTime = m_GameplayCommonSetting->HitColorAnimationTime;
         if (damage.Owner)
-            CountLoss(damage.Owner->GetOwnerGuid(), -change);
+            CountLoss(damage.Owner->GetOwnerGuid(), -damage.Change);
     }
     OnHealthChanged();
 }

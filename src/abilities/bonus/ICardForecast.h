@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/Locatable.h"
+
+#include <string>
+
+namespace Corvane {
+
+class BonusAbilitySetting;
+
+/// Knows what a card would do in the present battle, before it is taken.
+class ICardForecast : public virtual Locatable {
+public:
+    /// "Ballista: 30 → 47 damage a second", or of whom it brings, "Mage: 50 damage a second". Empty for cards
+    /// that do something else.
+    virtual std::string Describe(const BonusAbilitySetting& card) const = 0;
+};
+
+} // namespace Corvane

@@ -1,0 +1,17 @@
+#include "cards/DescribeRise.h"
+
+#include "engine/text/PlayerFormat.h"
+#include "engine/text/Texts.h"
+
+namespace Corvane {
+
+std::string DescribeRise(const char* term, const std::string& who, double now, double then)
+{
+    constexpr double Small = 100; // where a tenth counts
+    const auto text = [then](double number) {
+        return then < Small ? eng::formatForPlayer("{0:0.#}", number) : eng::countForPlayer(number);
+    };
+    return eng::format(eng::translate(term), who, text(now), text(then));
+}
+
+} // namespace Corvane
