@@ -126,6 +126,16 @@ TEST_F(Buffs, PushesComeBeforeIceAndEndAtTheEdge)
     EXPECT_NEAR(enemy.GetPosition().z, z, 0.05);
 }
 
+TEST_F(Buffs, PushesHoldNobodyOffForever)
+{
+    EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 30});
+    for (int second = 0; second < 60; ++second) {
+        On(enemy).StartBuffAction(Push, 4, {{}, {0, 0, 1}});
+        Advance(1);
+    }
+    EXPECT_TRUE(enemy.IsInDistanceToAttack());
+}
+
 TEST_F(EnemyKinds, ShieldsGoFirstAndFallNearTheWall)
 {
     auto& chargeSpeed = Game.Add<SetupAttributeSettings>("Charge Speed");

@@ -8,6 +8,8 @@ namespace Corvane {
 
 namespace {
 
+constexpr float NextKnockback = 0.9f;
+
 /// False when it was in the list already.
 bool AddOnce(std::vector<const BuffSetting*>& list, const BuffSetting& buff)
 {
@@ -30,7 +32,8 @@ void EnemyBuffBehaviour::StartBuffAction(
             Show(&buff, true);
         break;
     case BuffActionType::KnockBack:
-        m_KnockbackStep = attack.Direction * actionPower;
+        m_KnockbackStep = attack.Direction * (actionPower * m_KnockbackShare);
+        m_KnockbackShare *= NextKnockback;
         break;
     case BuffActionType::SlowDown:
         AddOnce(m_ActiveSlowDownBuffs, buff);
@@ -124,6 +127,7 @@ void EnemyBuffBehaviour::OnDespawn()
     m_ActiveSlowDownBuffs.clear();
     m_ActiveParticleBuffs.clear();
     m_KnockbackStep.reset();
+    m_KnockbackShare = 1;
     m_ProcessingKnockback = false;
     m_QueuedFreeze = m_Freeze = m_SlowDown = nullptr;
 }

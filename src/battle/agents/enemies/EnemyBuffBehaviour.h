@@ -34,6 +34,7 @@ private:
     using BuffList = std::vector<const BuffSetting*>;
     EnemyBase& m_EnemyBase;
     std::optional<eng::Vec3> m_KnockbackStep;
+    float m_KnockbackShare = 1; // of a step; less with each, or quick shots would hold it off forever
     bool m_ProcessingKnockback = false;
     BuffList m_ActiveFreezeBuffs, m_ActiveSlowDownBuffs, m_ActiveParticleBuffs;
     const BuffSetting* m_QueuedFreeze = nullptr; // waits for the end of a push
