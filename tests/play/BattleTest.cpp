@@ -1,6 +1,7 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
 #include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/IUpgradeAdvisor.h"
@@ -266,6 +267,19 @@ TEST_F(PlayBattle, BeginsWhileChestsOpen)
     ASSERT_EQ(player.Scenery(), "Reward");
     player.Begin();
     player.Wait(4);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
+{
+    StagePlayer player;
+    IContext& hub = *player.Service<IContextProvider>().GetCurrentSceneContext();
+    RewardInfo coins;
+    coins.Rewards = {{Named<ItemSettingsID>("Items/Currencies/Coins"), 5}};
+    eng::detach(ShowReward(hub, coins));
+    player.ComeTo("Reward");
+    player.Begin();
+    player.Wait(2);
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -20,15 +20,19 @@ bool IsChest(const InventoryItemCreateData& item)
 
 eng::Task<> ShowReward(IContext& context, RewardInfo reward)
 {
+    auto& chests = context.Service<ChestService>();
     std::erase_if(reward.Rewards, IsChest);
     if (!reward.Rewards.empty()) {
+        const auto* scenes = context.Services().Get<IContextProvider>();
+        const IContext* scene = scenes ? scenes->GetCurrentSceneContext() : nullptr;
         ChestRewardData sack;
         sack.Chests.push_back({{}, std::move(reward)});
         co_await context.Service<ISceneryService>()
             .Show(context.Settings<GameScenerySettingCollection>().ItemReward, {std::move(sack)})
             .WaitForHide();
+        if (scenes && scenes->GetCurrentSceneContext() != scene)
+            co_return; // the context may be gone; chests wait until the player is back
     }
-    auto& chests = context.Service<ChestService>();
     if (chests.HasChestInInventory())
         co_await chests.CollectAllChestFromInventory({});
 }
