@@ -27,6 +27,7 @@ TEST(GameServices, HoldAllThatRegisterButThoseOfScenes)
         "AgentService",
         "BattleInformationService",
         "BonusAbilityService",
+        "CardForecast",
         "EnemyLeaderService",
         "FlyOverLoaderService",
         "GameplayService",
