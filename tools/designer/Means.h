@@ -24,7 +24,8 @@ struct DamageBySource {
     double Sum() const { return Weapon + Heroes + Traps + Wall + Commander; }
 };
 DamageBySource DamageOfBattle(const IContext& field);
-/// That of the unit, the wall or whoever else the card makes stronger.
+/// By the strength of their hits: that of the unit, the wall or whoever else the card makes stronger. Without
+/// a card everybody's.
 int64_t DamageOfOwner(const BonusAbilitySetting* card, const IContext& field);
 
 } // namespace Corvane

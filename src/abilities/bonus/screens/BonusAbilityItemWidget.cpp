@@ -19,9 +19,10 @@ void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
     const int tier = card.GetUpgradeTier(Context());
     if (m_ItemName)
         m_ItemName->SetText(card.GetCardDisplayName(tier));
-    const std::string forecast = m_BonusAbilityService ? m_BonusAbilityService->GetForecast(card) : "";
-    if (m_Effect)
+    if (m_Effect) {
+        const std::string forecast = m_BonusAbilityService ? m_BonusAbilityService->GetForecast(card) : "";
         m_Effect->SetText(card.GetEffectText(tier) + (forecast.empty() ? "" : "\n" + forecast));
+    }
     const int count = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(card) : 0;
     if (m_Count)
         m_Count->SetText(count > 1 ? std::to_string(count) : "");
