@@ -2,6 +2,7 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "core/ICrashService.h"
+#include "engine/tasks/Wait.h"
 #include "tutorial/TutorialService.h"
 #include "tutorial/overlays/TutorialOverlayManager.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -32,6 +33,7 @@ eng::Task<> TutorialCommand::OnExecuteAsync()
     eng::Subscription input = Service<IInputBlockingService>().Block();
     try {
         co_await ProcessMods(m_Tutorial.InitMods, Service<IContextProvider>());
+        co_await GiveWay();
         co_await RunSteps(input);
     } catch (...) {
         input.end();
@@ -46,6 +48,15 @@ eng::Task<> TutorialCommand::OnExecuteAsync()
     } catch (...) {
         Report(std::current_exception());
     }
+}
+
+/// To a screen that has covered the tutorial's own meanwhile: it comes again when that one is closed.
+eng::Task<> TutorialCommand::GiveWay() const
+{
+    const auto& sceneries = InScene<ISceneryService>(Service<IContextProvider>());
+    co_await eng::until([&] { return !sceneries.IsProcessRunning(); });
+    if (!IsNeeded())
+        eng::throwCancelled();
 }
 
 eng::Task<> TutorialCommand::RunSteps(eng::Subscription& input)

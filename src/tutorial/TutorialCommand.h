@@ -16,6 +16,7 @@ public:
 private:
     bool IsNeeded() const override;
     eng::Task<> OnExecuteAsync() override;
+    eng::Task<> GiveWay() const;
     eng::Task<> RunSteps(eng::Subscription& input);
     StepIs StateOf(const TutorialStepSetting& step) const;
     bool IsFinishedBefore(size_t nextStep) const;

@@ -294,8 +294,8 @@ TEST(PlayBattles, TellsLosersWhenTheyHadNoHeroes)
         player.HurtWall(2);
         player.ComeTo("Lose");
         player.Wait(2);
-        EXPECT_NE(player.Sees("You had no heroes. Take their cards as early as you can."), hasHeroes);
-        EXPECT_EQ(player.Sees("Improve"), hasHeroes) << "what can be bought comes second";
+        EXPECT_NE(player.Sees("Heroes did little here. Take their cards as early as you can."), hasHeroes);
+        EXPECT_TRUE(player.Sees("Improve")) << "what can be bought helps, too";
         EXPECT_EQ(player.Errors, "");
     }
 }

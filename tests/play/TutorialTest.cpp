@@ -11,6 +11,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/Group.h"
 #include "framework/GameMessageChannels.h"
+#include "framework/commands/ICommandService.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
 #include "tutorial/TutorialDataModifier.h"
@@ -316,6 +317,23 @@ TEST(Tutorial, DoesNotLookForChestsThatAreOpen)
     player.HasWon(0);
     EXPECT_FALSE(player.Service<IInputBlockingService>().IsInputBlocked());
     player.Wait(4);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, ComesAgainIfAScreenCoversItsBeginning)
+{
+    Learner player("Tutorials/Tutorials/First Chest");
+    auto& sceneries = player.Service<ISceneryService>();
+    const auto options = Named<ScenerySettingId>("Sceneries/Options");
+    const auto first = Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields");
+    player.Service<CastleService>().UpdateStageData(first, 1, 60, StageDifficulty::Common);
+    player.Service<ICommandService>().ProcessShowEventAgain(sceneries.GetTopScenery());
+    EXPECT_TRUE(player.Service<IInputBlockingService>().IsInputBlocked());
+    sceneries.Show(options);
+    player.Wait(5);
+    EXPECT_FALSE(player.Service<IInputBlockingService>().IsInputBlocked());
+    player.WaitFor(sceneries.Close(options));
+    player.Read("TUTORIAL_CHEST");
     EXPECT_EQ(player.Errors, "");
 }
 

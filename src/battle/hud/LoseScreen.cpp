@@ -38,10 +38,12 @@ class LoseScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_FallenText); // {0}: the wave, {1}: of how many, {2}: who did most damage
     FIELD(LocalizedTermId, m_LateText); // {0}: the wave, {1}: of how many
     FIELD(eng::Handle<eng::Object>, m_AdviceGroup);
+    FIELD(eng::Handle<TextHandler>, m_Mistake);
+    FIELD(eng::Handle<eng::Object>, m_WayGroup); // the advice and the button that leads there
     FIELD(eng::Handle<TextHandler>, m_Advice);
     FIELD(eng::Handle<TextHandler>, m_Gain);
-    FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew
-    FIELD(LocalizedTermId, m_HeroesText); // for who has fought without any
+    FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew, or aimed at nobody
+    FIELD(LocalizedTermId, m_HeroesText); // for whose heroes did little, or who had none
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);
@@ -119,16 +121,16 @@ class LoseScreen final : public ResultScreen {
             if (!entry.Unit.IsEmpty())
                 fought.push_back(entry.Unit);
         const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
-        const std::string playing = GetPlayingAdvice(match);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
-        const bool hasWay = playing.empty() && advice && way != m_Ways.end();
-        m_AdviceGroup->setActive(!playing.empty() || hasWay || !m_Reason->GetText().empty());
-        m_ImproveButton->object().setActive(hasWay);
-        m_Advice->SetText(playing);
-        m_Gain->SetText(hasWay ? advice->Gain : "");
-        m_Gain->object().setActive(!m_Gain->GetText().empty());
+        const bool hasWay = advice && way != m_Ways.end();
+        m_Mistake->SetText(GetMistake(match));
+        m_Mistake->object().setActive(!m_Mistake->GetText().empty());
+        m_AdviceGroup->setActive(hasWay || !m_Reason->GetText().empty());
+        m_WayGroup->setActive(hasWay);
         if (!hasWay)
             return;
+        m_Gain->SetText(advice->Gain);
+        m_Gain->object().setActive(!advice->Gain.empty());
         const LocalizedTermId& text = way->Text.HasValidTermId() ? way->Text
             : advice->CanPay                                     ? m_UpgradeText
                                                                  : m_SaveText;
@@ -136,22 +138,33 @@ class LoseScreen final : public ResultScreen {
         m_Way = way->Way;
         m_Thing = advice->Thing;
     }
-    /// What to do otherwise in battle: it costs nothing, so it comes first. Empty: nothing.
-    std::string GetPlayingAdvice(const MatchData& match) const
+    /// What to do otherwise in battle. Empty: nothing that stands out.
+    std::string GetMistake(const MatchData& match) const
     {
         constexpr size_t SomeCards = 3; // the weapon's, and two that could have been heroes
         if (match.Health > 0)
             return "";
         if (!HasAimed())
             return m_AimText.GetTranslation();
-        return m_Cards->GetRolledBonusAbilities().size() >= SomeCards && match.Heroes.empty()
+        return m_Cards->GetRolledBonusAbilities().size() >= SomeCards && !HaveHeroesHelped(match)
             ? m_HeroesText.GetTranslation()
             : "";
+    }
+    bool HaveHeroesHelped(const MatchData& match) const
+    {
+        constexpr int OneOf = 10;
+        int64_t all = 0, byHeroes = 0;
+        for (const BattleDamageEntry& entry : m_Information->GetSortedDamageInfo()) {
+            all += entry.TotalDamage;
+            if (!entry.Unit.IsEmpty() && entry.Unit->m_CardType == UnitCardType::Hero)
+                byHeroes += entry.TotalDamage;
+        }
+        return !match.Heroes.empty() && byHeroes >= all / OneOf;
     }
     /// Also true after a run too short to tell.
     bool HasAimed() const
     {
-        constexpr int Some = 5, OneOf = 10;
+        constexpr int Some = 5, OneOf = 5;
         const int kills = m_Information->GetCombatTotals().EnemiesDefeated;
         return kills < Some || m_Information->GetAimedKills() > kills / OneOf;
     }

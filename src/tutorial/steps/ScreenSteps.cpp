@@ -13,18 +13,22 @@ namespace Corvane {
 
 namespace {
 
-/// Screens may fill their lists a moment after they have opened.
+/// Screens may fill their lists a moment after they have opened. One that is covered meanwhile shows them
+/// when the tutorial comes again.
 eng::Task<> WaitForElements(const ISceneryService& sceneries, std::vector<std::string> names)
 {
     constexpr double Patience = 3; // real seconds
     const double end = eng::sinceStart() + Patience;
+    const ScenerySettingId scenery = sceneries.GetTopScenery();
     co_await eng::until([&] {
         const ScreenView* screen = sceneries.GetTopScreen();
-        return eng::sinceStart() >= end
+        return eng::sinceStart() >= end || sceneries.GetTopScenery() != scenery
             || (screen && std::ranges::all_of(names, [screen](const std::string& name) {
                    return FindElement(screen->object(), name) != nullptr;
                }));
     });
+    if (sceneries.GetTopScenery() != scenery)
+        eng::throwCancelled();
 }
 
 /// The one in that element, or the element itself, that lies under a point of the screen.
