@@ -328,10 +328,11 @@ TEST(Tutorial, ComesAgainIfAScreenCoversItsBeginning)
     const auto first = Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields");
     player.Service<CastleService>().UpdateStageData(first, 1, 60, StageDifficulty::Common);
     player.Service<ICommandService>().ProcessShowEventAgain(sceneries.GetTopScenery());
-    EXPECT_TRUE(player.Service<IInputBlockingService>().IsInputBlocked());
+    const auto& input = player.Service<IInputBlockingService>();
+    player.WaitUntil([&] { return input.IsInputBlocked(); }, "the tutorial");
     sceneries.Show(options);
     player.Wait(5);
-    EXPECT_FALSE(player.Service<IInputBlockingService>().IsInputBlocked());
+    EXPECT_FALSE(input.IsInputBlocked());
     player.WaitFor(sceneries.Close(options));
     player.Read("TUTORIAL_CHEST");
     EXPECT_EQ(player.Errors, "");
