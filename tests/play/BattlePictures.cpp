@@ -173,14 +173,16 @@ void AskWhoCame(StagePlayer& player)
     player.Wait(1);
 }
 
-/// By somebody who aimed, with a better weapon at home.
+/// By somebody who took no heroes, and has a better weapon at home.
 void LoseWithTheWrongWeapon(StagePlayer& player)
 {
+    for (const char* card : {"Skewer", "Heavy Bolts"})
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))));
     player.Service<CardService>().UseUnlockToken(
         *dynamic_cast<const UnitCardUnlockTokenSetting*>(
             Named<ItemSettingsID>("Items/Tokens/Bombard Token").GetSettings()),
         1);
-    PlayFor(player, 20);
     Lose(player);
 }
 

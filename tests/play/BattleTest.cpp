@@ -283,7 +283,7 @@ TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(PlayBattles, TellsLosersWhenTheyHadNoHeroes)
+TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)
 {
     for (const bool hasHeroes : {false, true}) {
         StagePlayer player;
@@ -294,7 +294,7 @@ TEST(PlayBattles, TellsLosersWhenTheyHadNoHeroes)
         player.HurtWall(2);
         player.ComeTo("Lose");
         player.Wait(2);
-        EXPECT_NE(player.Sees("Heroes did little here. Take their cards as early as you can."), hasHeroes);
+        EXPECT_NE(player.Sees("Heroes did little. Take their cards early!"), hasHeroes);
         EXPECT_TRUE(player.Sees("Improve")) << "what can be bought helps, too";
         EXPECT_EQ(player.Errors, "");
     }
