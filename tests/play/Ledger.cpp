@@ -14,6 +14,7 @@ namespace {
 /// They tell what happened, and neither what is owned nor what was taken.
 constexpr std::string_view Chronicles[]
     = {"Time", "Statistics", "Bestiary", "Notif", "DevNotif", "UserSegmentation", "NewNotification", "Tutor"};
+constexpr std::string_view EndsWithItsFeast = "Pies"; // they are points
 constexpr std::string_view Stacks[] = {"CurrencyInv", "ChestInv", "TokenInv", "CardInv"};
 
 template <class List> bool IsAmong(const List& list, std::string_view key)
@@ -90,8 +91,8 @@ std::string Ledger::Look()
             hasRisen |= known != old.end() && holding.Level != known->second.Level
                 && (change == 0 || IsAmong(Stacks, key));
             hasMore |= change > 0;
-            if (change < 0)
-                paid += NameOf(kind.first) + " " + std::to_string(change) + ", ";
+            if (const std::string name = NameOf(kind.first); change < 0 && name != EndsWithItsFeast)
+                paid += name + " " + std::to_string(change) + ", ";
         }
         hasMore |= (hasRisen || !isCounted) && !IsAmong(Chronicles, key);
     }
