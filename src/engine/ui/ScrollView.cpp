@@ -11,7 +11,7 @@ namespace eng {
 void ScrollView::created()
 {
     viewport().object().getOrAdd<ClipArea>();
-    setContent(m_content.get());
+    beginAtContent();
 }
 
 void ScrollView::disabled()
@@ -30,12 +30,17 @@ Rectangle& ScrollView::viewport() const
 void ScrollView::setContent(Rectangle* content)
 {
     m_content = content;
+    beginAtContent();
+}
+
+void ScrollView::beginAtContent()
+{
     m_isDragged = false;
     stop();
-    if (!content)
+    if (!m_content)
         return;
-    content->object().getOrAdd<Canvas>();
-    m_lastPosition = content->position();
+    m_content->object().getOrAdd<Canvas>();
+    m_lastPosition = m_content->position();
 }
 
 void ScrollView::setAxes(bool horizontal, bool vertical)

@@ -68,6 +68,7 @@ private:
     Rect contentArea() const; // in the viewport, at least as large as it
     Vec2 wayBack(Vec2 movement) const; // within the bounds, after the movement
     Vec2 middleInContent() const; // of the view
+    void beginAtContent();
     void keepPlace();
     Glide::Rules rules() const;
 

@@ -36,6 +36,13 @@ struct ScrollTest : UiTest {
     }
 };
 
+TEST_F(ScrollTest, KeepsTheContentOfItsTemplateToItsLastMoment)
+{
+    const ScrollView& inTemplate = copy(scroll, &canvas.object());
+    destroy(&inTemplate.object());
+    EXPECT_NE(inTemplate.content(), nullptr) << "tasks of a closing screen may still scroll";
+}
+
 TEST_F(ScrollTest, FollowsTheFingerAndComesBackWithinItsBounds)
 {
     frame();
