@@ -205,6 +205,20 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, KeepTheirKindUntilThePlayerLeaves)
+{
+    CardReader player;
+    player.TapAndCome("Cards", "Cards");
+    player.Tap("Weapons");
+    player.Wait(0.5);
+    player.TapAndCome("Ballista", "UnitCard");
+    player.TapAndCome("Close", "Cards");
+    EXPECT_TRUE(player.Sees("Ballista"));
+    player.TapAndCome("Tabs > Home", "Hub");
+    player.TapAndCome("Cards", "Cards");
+    EXPECT_TRUE(player.Sees("Archer")) << "whom tutorials point at";
+}
+
 TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
 {
     CardReader player;

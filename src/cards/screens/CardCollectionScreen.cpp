@@ -42,8 +42,8 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        if (const auto* item = dataDelivery.Get<CardItem>())
-            m_Shown = item->Unit->m_CardType; // those like it
+        const auto* item = dataDelivery.Get<CardItem>();
+        m_Shown = item ? item->Unit->m_CardType : UnitCardType::Hero; // those like it
         ShowCards();
         return eng::finished();
     }
