@@ -8,17 +8,20 @@
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
 
+#include <cmath>
+
 namespace Corvane {
 
 namespace {
 
-/// Of a crowd, by one shot: a wide one also hits the neighbours, and not every shot finds all that it could
-/// pierce. Each leap is a shot of its own.
+/// Of a crowd, by one shot: a wide one also hits the neighbours, and the further one pierces or bounces, the
+/// fewer still stand in its way. Each leap is a shot of its own.
 double EnemiesReached(const AttackFigures& shot)
 {
-    constexpr double Further = 0.5, Neighbours = 0.5;
-    const double byOne = 1 + Further * (shot.Penetration + shot.Bounce)
-        + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+    constexpr double Second = 0.5, OfTheOneBefore = 0.8, Neighbours = 0.5;
+    const double others
+        = Second * (1 - std::pow(OfTheOneBefore, shot.Penetration + shot.Bounce)) / (1 - OfTheOneBefore);
+    const double byOne = 1 + others + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
     return byOne * (1 + shot.TargetChain);
 }
 
@@ -43,8 +46,17 @@ double DamageOfHit(GameAttackActionAgent& agent, const AttackActionItem& action)
     return damage;
 }
 
-/// Of one volley, with what it always sets off.
-double DamageOfVolley(GameAttackActionAgent& agent, const AttackActionSettingId& attack)
+/// Without what cards add.
+int OwnShots(const AttackActionItem& action)
+{
+    const ItemAttributes& figures = action.Setting.m_Attributes;
+    const auto shots
+        = std::ranges::find(figures, action.Figures.ProjectilesCountAttributeId, &ItemAttribute::Sid);
+    return shots == figures.end() ? 1 : eng::nearestInt(shots->V);
+}
+
+/// Of one volley, with what it always sets off. More bursts at one place find nobody else there.
+double DamageOfVolley(GameAttackActionAgent& agent, const AttackActionSettingId& attack, bool isSetOff)
 {
     const AttackActionItem* action = agent.GetActionItem(attack);
     if (!action)
@@ -53,8 +65,9 @@ double DamageOfVolley(GameAttackActionAgent& agent, const AttackActionSettingId&
     double damage = DamageOfHit(agent, *action) * EnemiesReached(shot) * std::max(shot.HitCount, 1);
     for (const SubAttack* sub : {&action->Setting.StartSubAttack, &action->Setting.EndSubAttack})
         if (!sub->ActivateCondition && sub->ActivateAttributeId.IsEmpty() && sub->HasAction())
-            damage += DamageOfVolley(agent, sub->AttackId);
-    return damage * std::max(shot.ProjectilesCount, 1) * (1 + shot.FireAgain);
+            damage += DamageOfVolley(agent, sub->AttackId, true);
+    const int shots = isSetOff ? OwnShots(*action) : shot.ProjectilesCount;
+    return damage * std::max(shots, 1) * (1 + shot.FireAgain);
 }
 
 } // namespace
@@ -77,7 +90,7 @@ double GetDamageASecond(
     GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& cooldown)
 {
     const double pause = agent.GetAgentAttributePower(cooldown);
-    return pause > 0 ? DamageOfVolley(agent, attack) / pause : 0;
+    return pause > 0 ? DamageOfVolley(agent, attack, false) / pause : 0;
 }
 
 } // namespace Corvane

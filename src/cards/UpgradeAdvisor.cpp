@@ -93,7 +93,7 @@ private:
     /// be paid now goes first.
     std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon, const Fighters& fought) const
     {
-        constexpr double Absent = 0.5; // for a trap or drawn weapon that may not come next time either
+        constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
         constexpr int SmallPart = 5;
         const int purse
             = Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
@@ -115,8 +115,7 @@ private:
     }
     static bool IsAbsent(const UnitSettingId& card, const Fighters& fought)
     {
-        return !fought.empty() && !card.IsEmpty() && card->m_CardType != UnitCardType::Hero
-            && std::ranges::find(fought, card) == fought.end();
+        return !fought.empty() && !card.IsEmpty() && std::ranges::find(fought, card) == fought.end();
     }
     /// Of all that would be set in.
     double GetGemGain(const SideStrength& now, bool bringsWeapon) const

@@ -283,6 +283,29 @@ TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
+{
+    for (const bool aims : {false, true}) {
+        StagePlayer player;
+        player.Begin();
+        player.WaitUntil(
+            [&] {
+                constexpr eng::Vec2 Corner(20, 400);
+                if (player.IsChoosing()) {
+                    player.LetGo();
+                    player.ChooseCard();
+                }
+                aims ? player.Aim() : player.Hold(Corner);
+                return player.Run().GetGameDuration() > 40;
+            },
+            "some battle", 100);
+        player.LetGo();
+        player.HurtWall(2);
+        player.ComeTo("Lose");
+        EXPECT_NE(player.Sees("Hold a finger on enemies: it hits much harder."), aims);
+    }
+}
+
 TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)
 {
     for (const bool hasHeroes : {false, true}) {

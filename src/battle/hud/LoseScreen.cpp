@@ -141,10 +141,10 @@ class LoseScreen final : public ResultScreen {
     /// What to do otherwise in battle. Empty: nothing that stands out.
     std::string GetMistake(const MatchData& match) const
     {
-        constexpr size_t SomeCards = 3; // the weapon's, and two that could have been heroes
+        constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
         if (match.Health > 0)
             return "";
-        if (!HasAimed())
+        if (!HasAimed(match))
             return m_AimText.GetTranslation();
         return m_Cards->GetRolledBonusAbilities().size() >= SomeCards && !HaveHeroesHelped(match)
             ? m_HeroesText.GetTranslation()
@@ -161,12 +161,23 @@ class LoseScreen final : public ResultScreen {
         }
         return !match.Heroes.empty() && byHeroes >= all / OneOf;
     }
-    /// Also true after a run too short to tell.
-    bool HasAimed() const
+    /// Also true after a run too short to tell. Who aims at nobody kills little, whoever does the rest.
+    bool HasAimed(const MatchData& match) const
     {
         constexpr int Some = 5, OneOf = 5;
+        constexpr float Short = 30; // seconds
         const int kills = m_Information->GetCombatTotals().EnemiesDefeated;
-        return kills < Some || m_Information->GetAimedKills() > kills / OneOf;
+        return (kills < Some || m_Information->GetAimedKills() > kills / OneOf)
+            && (match.Duration < Short || match.MainUnitUid < 0 || HasWeaponHit());
+    }
+    bool HasWeaponHit() const
+    {
+        constexpr double OneOf = 5;
+        double damage = 0; // a second
+        for (const BattleDamageEntry& entry : m_Information->GetSortedDamageInfo())
+            if (!entry.Unit.IsEmpty() && entry.Unit->m_CardType == UnitCardType::Weapon)
+                damage += entry.Dps;
+        return damage >= Service<IUpgradeAdvisor>().GetWeaponDamage() / OneOf;
     }
 };
 
