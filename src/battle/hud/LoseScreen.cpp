@@ -1,5 +1,5 @@
-#include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
@@ -52,7 +52,6 @@ class LoseScreen final : public ResultScreen {
     FIELD(ScenerySettingId, m_LibraryScenery);
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
-    const BonusAbilityService* m_Cards = nullptr;
     const IWallService* m_Walls = nullptr;
     QuestNavigationSettingId m_Way; // to what helps
     eng::Guid m_Thing{};
@@ -61,7 +60,6 @@ class LoseScreen final : public ResultScreen {
     {
         ResultScreen::Initialize(context);
         m_Information = context.Services().Require<BattleInformationService>();
-        m_Cards = context.Services().Require<BonusAbilityService>();
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
@@ -141,43 +139,15 @@ class LoseScreen final : public ResultScreen {
     /// What to do otherwise in battle. Empty: nothing that stands out.
     std::string GetMistake(const MatchData& match) const
     {
-        constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
-        if (match.Health > 0)
-            return "";
-        if (!HasAimed(match))
+        switch (match.Health > 0 ? Mistake::None : FindMistake(Context(), match)) {
+        case Mistake::Aim:
             return m_AimText.GetTranslation();
-        return m_Cards->GetRolledBonusAbilities().size() >= SomeCards && !HaveHeroesHelped(match)
-            ? m_HeroesText.GetTranslation()
-            : "";
-    }
-    bool HaveHeroesHelped(const MatchData& match) const
-    {
-        constexpr int OneOf = 10;
-        int64_t all = 0, byHeroes = 0;
-        for (const BattleDamageEntry& entry : m_Information->GetSortedDamageInfo()) {
-            all += entry.TotalDamage;
-            if (!entry.Unit.IsEmpty() && entry.Unit->m_CardType == UnitCardType::Hero)
-                byHeroes += entry.TotalDamage;
+        case Mistake::Heroes:
+            return m_HeroesText.GetTranslation();
+        case Mistake::None:
+            break;
         }
-        return !match.Heroes.empty() && byHeroes >= all / OneOf;
-    }
-    /// Also true after a run too short to tell. Who aims at nobody kills little, whoever does the rest.
-    bool HasAimed(const MatchData& match) const
-    {
-        constexpr int Some = 5, OneOf = 5;
-        constexpr float Short = 30; // seconds
-        const int kills = m_Information->GetCombatTotals().EnemiesDefeated;
-        return (kills < Some || m_Information->GetAimedKills() > kills / OneOf)
-            && (match.Duration < Short || match.MainUnitUid < 0 || HasWeaponHit());
-    }
-    bool HasWeaponHit() const
-    {
-        constexpr double OneOf = 5;
-        double damage = 0; // a second
-        for (const BattleDamageEntry& entry : m_Information->GetSortedDamageInfo())
-            if (!entry.Unit.IsEmpty() && entry.Unit->m_CardType == UnitCardType::Weapon)
-                damage += entry.Dps;
-        return damage >= Service<IUpgradeAdvisor>().GetWeaponDamage() / OneOf;
+        return "";
     }
 };
 
