@@ -42,7 +42,7 @@ Mistake FindMistake(IContext& battle, const MatchData& match)
 {
     constexpr int OneOf = 10;
     constexpr double Least = 0.2; // of what the weapon can do: even the crew alone does more
-    constexpr float Short = 30; // seconds
+    constexpr float Short = 15; // seconds: nobody has come near yet
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
     const Shares shares = SharesOf(information);
