@@ -38,7 +38,9 @@ public:
         if (!best)
             return {};
         const UpgradeStep& step = best->Step;
-        return UpgradeAdvice{step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay};
+        const int price = CoinsOf(step.Price);
+        return UpgradeAdvice{step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay,
+            price > 0 ? GetPurse() / price : 0};
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override
@@ -95,8 +97,7 @@ private:
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
         constexpr int SmallPart = 5;
-        const int purse
-            = Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
+        const int purse = GetPurse();
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
@@ -146,6 +147,10 @@ private:
         return rise;
     }
     SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
+    int GetPurse() const
+    {
+        return Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
+    }
     int CoinsOf(const ItemList& price) const
     {
         const ItemSettingsID& coins = Settings<ItemSettingsCollection>().CoinID;

@@ -166,6 +166,22 @@ void Lose(StagePlayer& player)
     Result(player, false);
 }
 
+/// By somebody who aimed well, and has spent his coins.
+void LoseWithAGoodAim(StagePlayer& player)
+{
+    player.WaitUntil(
+        [&] {
+            if (player.IsChoosing()) {
+                player.LetGo();
+                player.ChooseCard();
+            }
+            player.Aim();
+            return player.Scenery() == "Lose";
+        },
+        "the defeat", 600);
+    player.Wait(4);
+}
+
 void AskWhoCame(StagePlayer& player)
 {
     Lose(player);
@@ -287,6 +303,7 @@ const pictures::Moments All{
     {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
     {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},
     {"play-lose-weapon", [](auto& file) { Draw(file, {.Stage = Hard}, LoseWithTheWrongWeapon); }},
+    {"play-lose-enemy", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, LoseWithAGoodAim); }},
     {"play-lose-info", [](auto& file) { Draw(file, {.Stage = Hard}, AskWhoCame); }},
     {"play-lose-improve", [](auto& file) { Draw(file, {.Stage = Hard}, GoAndImprove); }},
     {"play-left", [](auto& file) { Draw(file, {}, Leave); }},

@@ -2,7 +2,9 @@
 #include "abilities/bonus/BonusAbilitySetting.h"
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ClaimedReward.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/WeaponUnit.h"
+#include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
@@ -303,6 +305,37 @@ TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
         player.HurtWall(2);
         player.ComeTo("Lose");
         EXPECT_NE(player.Sees("Hold a finger on enemies: it hits much harder."), aims);
+    }
+}
+
+TEST(PlayBattles, TellsLosersOfUnspentCoinsOrHowToBeatWhoBrokeThrough)
+{
+    for (const bool isRich : {false, true}) {
+        StagePlayer player;
+        if (isRich)
+            player.Service<IInventoryController>().ClaimReward(
+                {{Named<ItemSettingsID>("Items/Currencies/Coins"), 10'000}});
+        player.Stage = StageNamed("12 Mushroom Wood");
+        player.Begin();
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Archer")));
+        EnemySettingId worst;
+        player.WaitUntil(
+            [&] {
+                if (player.IsChoosing()) {
+                    player.LetGo();
+                    player.ChooseCard();
+                }
+                player.Aim();
+                if (player.Scenery() == "Battle")
+                    worst = player.InBattle<WallDefendedBase>().GetWorstEnemy();
+                return player.Scenery() == "Lose";
+            },
+            "the defeat", 100);
+        player.Wait(2);
+        ASSERT_TRUE(worst.IsValid());
+        EXPECT_NE(player.Sees(worst->EnemyAdvice.GetTranslation()), isRich);
+        EXPECT_EQ(player.Sees("Your coins pay for many upgrades: buy them first!"), isRich);
     }
 }
 

@@ -15,6 +15,7 @@ namespace {
 constexpr std::string_view Chronicles[]
     = {"Time", "Statistics", "Bestiary", "Notif", "DevNotif", "UserSegmentation", "NewNotification", "Tutor"};
 constexpr std::string_view EndsWithItsFeast = "Pies"; // they are points
+constexpr std::string_view Gems = "GemInv";
 constexpr std::string_view Stacks[] = {"CurrencyInv", "ChestInv", "TokenInv", "CardInv"};
 
 template <class List> bool IsAmong(const List& list, std::string_view key)
@@ -83,6 +84,7 @@ std::string Ledger::Look()
         Holdings now = HoldingsOf(key, module.Content);
         for (const auto& [kind, holding] : old)
             now.try_emplace(kind); // it is gone
+        const bool isGamble = key == Gems && std::exchange(m_AreGemsGambled, false);
         bool isCounted = false, hasRisen = false;
         for (const auto& [kind, holding] : now) {
             const auto known = old.find(kind);
@@ -91,7 +93,8 @@ std::string Ledger::Look()
             hasRisen |= known != old.end() && holding.Level != known->second.Level
                 && (change == 0 || IsAmong(Stacks, key));
             hasMore |= change > 0;
-            if (const std::string name = NameOf(kind.first); change < 0 && name != EndsWithItsFeast)
+            if (const std::string name = NameOf(kind.first);
+                change < 0 && !isGamble && name != EndsWithItsFeast)
                 paid += name + " " + std::to_string(change) + ", ";
         }
         hasMore |= (hasRisen || !isCounted) && !IsAmong(Chronicles, key);

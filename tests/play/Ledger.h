@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/Json.h"
+#include "engine/objects/Handle.h"
 
 #include <map>
 #include <string>
@@ -15,8 +16,11 @@ public:
         : m_File(folder + "/UserDataV2.json")
     {
     }
+    const eng::LifeMark& lifeMark() const { return m_Life; }
     /// What is wrong with the save since the last look; empty when all is well.
     std::string Look();
+    /// The next change of the gems may bring none for those it takes.
+    void OnGemsGambled() { m_AreGemsGambled = true; }
 
 private:
     struct Module {
@@ -27,6 +31,8 @@ private:
     const std::string m_File;
     std::string m_Text; // at the last look
     std::map<std::string, Module> m_Modules; // by their keys
+    bool m_AreGemsGambled = false; // since they last changed
+    eng::LifeMark m_Life;
 };
 
 } // namespace Corvane

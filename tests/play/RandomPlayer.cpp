@@ -60,7 +60,7 @@ RandomPlayer::RandomPlayer(const std::string& folder, uint32_t seed, TestServer*
     , m_Date(AnyDay(m_Chance))
     , m_Ledger(folder)
 {
-    Messages::Subscribe(CardMessages::JEWELER_GEM_COMBINED, {this, &RandomPlayer::OnGambled});
+    Messages::Subscribe(CardMessages::JEWELER_GEM_COMBINED, {&m_Ledger, &Ledger::OnGemsGambled});
     const bool isNew = !std::filesystem::exists(folder + "/UserDataV2.json");
     OpenGame();
     if (isNew && !m_NeedsTutorials)
@@ -98,8 +98,7 @@ void RandomPlayer::DoSomething()
     }
     LookForAWayOn();
     const bool isInBattle = m_Player->Service<MatchMakingService>().IsMatchRunning();
-    if (const std::string fault = isInBattle ? "" : m_Ledger.Look();
-        !fault.empty() && !std::exchange(m_HasGambled, false)) // cards end with their battle
+    if (const std::string fault = isInBattle ? "" : m_Ledger.Look(); !fault.empty()) // cards end with it
         Complain(fault);
     const std::string errors = std::exchange(m_Player->Errors, "");
     if (!errors.empty() && !IsOfTheWorld(errors))

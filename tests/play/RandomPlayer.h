@@ -19,7 +19,6 @@ class RandomPlayer {
 public:
     /// Goes on with what is saved in the folder.
     RandomPlayer(const std::string& folder, uint32_t seed, TestServer* cloud);
-    const eng::LifeMark& lifeMark() const { return m_Life; }
     void DoSomething();
     /// All that went wrong since the last call, with the way there.
     std::string TakeFaults() { return std::exchange(m_Faults, ""); }
@@ -34,7 +33,6 @@ private:
     void ChangeWorld();
     void GrowRich();
     void LookForAWayOn();
-    void OnGambled() { m_HasGambled = true; }
 
     void Note(const std::string& what);
     void Complain(const std::string& fault);
@@ -53,8 +51,6 @@ private:
     std::deque<std::string> m_Steps; // the last ones
     std::string m_Place; // the scenery
     int m_StepsHere = 0;
-    bool m_HasGambled = false; // since the ledger last missed something: two gems may have brought none
-    eng::LifeMark m_Life;
 };
 
 /// Nothing may be reported meanwhile, and each screen has a way on.

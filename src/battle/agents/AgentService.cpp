@@ -410,4 +410,10 @@ void AgentService::UnitBonusChanged(UnitBase& unit, int bonus)
         listener->UnitBonusChanged(unit, bonus);
 }
 
+void AgentService::ShotAimed(bool atSomebody) const
+{
+    for (IBattleListener* listener : m_Listeners)
+        listener->ShotAimed(atSomebody);
+}
+
 } // namespace Corvane

@@ -74,6 +74,7 @@ public:
     void ReturnAgent(EnemyBase& enemy);
     void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit);
     void UnitBonusChanged(UnitBase& unit, int bonus);
+    void ShotAimed(bool atSomebody) const;
 
     eng::Notice<const EnemyBase&> EnemyFell; // one whose death counts
 

@@ -19,6 +19,8 @@ public:
     }
     virtual void EnemyDied(EnemyBase& enemy) { static_cast<void>(enemy); }
     virtual void UnitSpawned(UnitBase& unit) { static_cast<void>(unit); }
+    /// By the player. When nobody is there, it counts as at somebody.
+    virtual void ShotAimed(bool atSomebody) { static_cast<void>(atSomebody); }
     virtual void UnitBonusChanged(UnitBase& unit, int bonus)
     {
         static_cast<void>(unit), static_cast<void>(bonus);

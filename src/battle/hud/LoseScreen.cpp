@@ -44,6 +44,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<TextHandler>, m_Gain);
     FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew, or aimed at nobody
     FIELD(LocalizedTermId, m_HeroesText); // for whose heroes did little, or who had none
+    FIELD(LocalizedTermId, m_SavingsText); // for who has coins for many upgrades
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);
@@ -121,7 +122,8 @@ class LoseScreen final : public ResultScreen {
         const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         const bool hasWay = advice && way != m_Ways.end();
-        m_Mistake->SetText(GetMistake(match));
+        constexpr int Many = 5; // upgrades
+        m_Mistake->SetText(GetLesson(match, advice && advice->TimesPaid >= Many));
         m_Mistake->object().setActive(!m_Mistake->GetText().empty());
         m_AdviceGroup->setActive(hasWay || !m_Reason->GetText().empty());
         m_WayGroup->setActive(hasWay);
@@ -136,10 +138,12 @@ class LoseScreen final : public ResultScreen {
         m_Way = way->Way;
         m_Thing = advice->Thing;
     }
-    /// What to do otherwise in battle. Empty: nothing that stands out.
-    std::string GetMistake(const MatchData& match) const
+    /// What to do otherwise. Empty for who has left.
+    std::string GetLesson(const MatchData& match, bool hasSavings) const
     {
-        switch (match.Health > 0 ? Mistake::None : FindMistake(Context(), match)) {
+        if (match.Health > 0)
+            return "";
+        switch (FindMistake(Context(), match)) {
         case Mistake::Aim:
             return m_AimText.GetTranslation();
         case Mistake::Heroes:
@@ -147,7 +151,9 @@ class LoseScreen final : public ResultScreen {
         case Mistake::None:
             break;
         }
-        return "";
+        if (hasSavings)
+            return m_SavingsText.GetTranslation();
+        return match.WorstEnemy.IsValid(Report::Silent) ? match.WorstEnemy->EnemyAdvice.GetTranslation() : "";
     }
 };
 

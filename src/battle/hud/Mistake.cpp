@@ -4,7 +4,6 @@
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
-#include "cards/IUpgradeAdvisor.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -13,7 +12,6 @@ namespace {
 
 struct Shares {
     int64_t All = 0, Heroes = 0; // of the damage
-    double Weapon = 0; // a second
 };
 
 Shares SharesOf(const BattleInformationService& battle)
@@ -23,7 +21,6 @@ Shares SharesOf(const BattleInformationService& battle)
         const UnitCardType kind = entry.Unit.IsEmpty() ? UnitCardType::None : entry.Unit->m_CardType;
         shares.All += entry.TotalDamage;
         shares.Heroes += kind == UnitCardType::Hero ? entry.TotalDamage : 0;
-        shares.Weapon += kind == UnitCardType::Weapon ? static_cast<double>(entry.Dps) : 0;
     }
     return shares;
 }
@@ -32,6 +29,9 @@ Shares SharesOf(const BattleInformationService& battle)
 bool HasAimed(const BattleInformationService& battle)
 {
     constexpr int Some = 5, OneOf = 5;
+    constexpr double Half = 0.5;
+    if (battle.GetAim() < Half)
+        return false;
     const int kills = battle.GetCombatTotals().EnemiesDefeated;
     return kills < Some || battle.GetAimedKills() > kills / OneOf;
 }
@@ -41,16 +41,11 @@ bool HasAimed(const BattleInformationService& battle)
 Mistake FindMistake(IContext& battle, const MatchData& match)
 {
     constexpr int OneOf = 10;
-    constexpr double Least = 0.2; // of what the weapon can do: even the crew alone does more
-    constexpr float Short = 15; // seconds: nobody has come near yet
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
-    const Shares shares = SharesOf(information);
-    const bool hasBroughtWeapon = match.MainUnitUid >= 0; // some arenas draw one
-    const bool hasHit = match.Duration < Short || !hasBroughtWeapon
-        || shares.Weapon >= Least * battle.Service<IUpgradeAdvisor>().GetWeaponDamage();
-    if (!HasAimed(information) || !hasHit)
+    if (!HasAimed(information))
         return Mistake::Aim;
+    const Shares shares = SharesOf(information);
     const size_t cards = battle.Service<BonusAbilityService>().GetRolledBonusAbilities().size();
     const bool haveHeroesHelped = !match.Heroes.empty() && shares.Heroes >= shares.All / OneOf;
     return cards >= SomeCards && !haveHeroesHelped ? Mistake::Heroes : Mistake::None;

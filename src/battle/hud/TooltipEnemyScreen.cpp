@@ -19,6 +19,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     FIELD(eng::Handle<eng::Image>, m_Image);
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<TextHandler>, m_EnemyDescription);
+    FIELD(eng::Handle<TextHandler>, m_EnemyAdvice);
     FIELD(eng::Handle<TextHandler>, m_Attributes); // its defences, one in each line
     FIELD(LocalizedTermId, m_TotalKills);
     FIELD(eng::Handle<TextHandler>, m_TotalKillValue);
@@ -51,6 +52,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         m_EnemySettingId = enemy;
         m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
         m_EnemyDescription->SetText(enemy->EnemyDescription.GetTranslation());
+        m_EnemyAdvice->SetText(enemy->EnemyAdvice.GetTranslation());
         eng::detach(LoadSprite(m_Image, enemy->MainIcon));
         m_Attributes->SetText(DescribeDefences(*enemy, "\n"));
         UpdateTiers();

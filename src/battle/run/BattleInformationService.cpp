@@ -35,7 +35,7 @@ void BattleInformationService::OnStart(IContext&)
 void BattleInformationService::ClearData()
 {
     m_Fighters.clear();
-    m_EnemiesKilled = m_AimedKills = 0;
+    m_EnemiesKilled = m_AimedKills = m_AimedShots = m_ShotsAtNobody = 0;
 }
 
 // --- what happens
@@ -69,6 +69,12 @@ void BattleInformationService::UnitBonusChanged(UnitBase& unit, int bonus)
     m_Fighters[unit.UnitSetting().GetGuid()].Level = bonus;
 }
 
+void BattleInformationService::ShotAimed(bool atSomebody)
+{
+    ++m_AimedShots;
+    m_ShotsAtNobody += !atSomebody;
+}
+
 void BattleInformationService::OnRerolled()
 {
     if (MatchData* match = m_GameplayService->GetMatchData())
@@ -84,6 +90,11 @@ BattleCombatTotals BattleInformationService::GetCombatTotals() const
         totals.DamageDealt
             += std::min(fighter.Damage, std::numeric_limits<int64_t>::max() - totals.DamageDealt);
     return totals;
+}
+
+double BattleInformationService::GetAim() const
+{
+    return 1 - m_ShotsAtNobody / std::max<double>(m_AimedShots, 1);
 }
 
 std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const

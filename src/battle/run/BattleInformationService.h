@@ -36,6 +36,7 @@ public:
 
     BattleCombatTotals GetCombatTotals() const;
     int GetAimedKills() const { return m_AimedKills; } // by shots that the player had aimed
+    double GetAim() const; // the share of his shots that he aimed at somebody; 1 for who never aimed
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:
@@ -43,6 +44,7 @@ private:
     void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed);
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;
+    void ShotAimed(bool atSomebody) override;
     void OnRerolled();
 
     struct Fighter {
@@ -54,7 +56,7 @@ private:
     GameplayService* m_GameplayService = nullptr;
     const ICharacterService* m_Characters = nullptr; // may be none
     std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls
-    int m_EnemiesKilled = 0, m_AimedKills = 0;
+    int m_EnemiesKilled = 0, m_AimedKills = 0, m_AimedShots = 0, m_ShotsAtNobody = 0;
 };
 
 } // namespace Corvane

@@ -4,6 +4,7 @@
 #include "engine/data/Random.h"
 #include "engine/tasks/Wait.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
@@ -55,8 +56,11 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void OnShow(bool) override
     {
-        if (std::exchange(m_NeedsReveal, false))
-            eng::detach(Reveal());
+        if (!std::exchange(m_NeedsReveal, false))
+            return;
+        Service<IFlyOverManager>().Clear(
+            IFlyOverManager::Cache::Keep); // hints of the battle would cover cards
+        eng::detach(Reveal());
     }
 
     eng::Task<> Reveal()

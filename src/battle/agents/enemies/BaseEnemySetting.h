@@ -65,6 +65,7 @@ class BaseEnemySetting : public SettingObject {
 public:
     FIELD(LocalizedTermId, EnemyName);
     FIELD(LocalizedTermId, EnemyDescription);
+    FIELD(LocalizedTermId, EnemyAdvice); // how to beat it
     FIELD(eng::AssetAddress, Template);
     FIELD(eng::AssetAddress, MainIcon);
     FIELD(EnemyClass, Class) = EnemyClass::Basic;

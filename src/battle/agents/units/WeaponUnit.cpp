@@ -79,6 +79,7 @@ WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
     constexpr float NearWall = 3; // units: there the least step would turn the weapon far
     const Vec3 from = m_WeaponTransform->position();
     float least = m_AimHelp;
+    bool isAnybodyThere = false;
     Aim helped = aim;
     for (const eng::Handle<EnemyBase>& enemy : Agents().ActiveEnemies()) {
         if (!enemy || enemy->IsDeadOrInCache())
@@ -86,11 +87,14 @@ WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
         const Vec3 hit = PredictHit(*enemy);
         const float distance = glm::distance(hit, from), yaw = m_ManualInput.YawTo(hit);
         const float aside = distance * std::abs(std::sin(eng::toRadians(yaw - aim.Yaw)));
+        isAnybodyThere = true;
+        aim.IsAtSomebody |= aside < m_AimHelp;
         if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax)
             continue;
         least = aside;
         helped = {yaw, distance};
     }
+    helped.IsAtSomebody = aim.IsAtSomebody || !isAnybodyThere;
     return helped;
 }
 
@@ -99,6 +103,7 @@ void WeaponUnit::AimManually(float yawDegrees, float distance)
     constexpr float WidestTurn = 70; // degrees to each side
     const Aim aim = HelpToAim({yawDegrees, distance});
     m_AimDistance = aim.Distance;
+    m_IsAtSomebody = aim.IsAtSomebody;
     m_WeaponTransform->setAngles({0, std::clamp(aim.Yaw, -WidestTurn, WidestTurn), 0});
     m_ManualTargeting = true;
     if (m_Trajectory)
@@ -145,6 +150,8 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
     if (!m_ManualTargeting && !m_HasTarget)
         return false;
     const bool isManual = m_ManualTargeting;
+    if (isManual)
+        Agents().ShotAimed(m_IsAtSomebody);
     const eng::Object& first = m_Barrels.empty() ? *m_FireFrom : *m_Barrels.front();
     Fire(UnitSetting().AttackActionId, first, timeAfterFromCooldown);
     if (m_Barrels.size() > 1) {

@@ -42,6 +42,7 @@ public:
 private:
     struct Aim {
         float Yaw, Distance;
+        bool IsAtSomebody = false;
     };
     Aim HelpToAim(Aim aim) const;
     eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
@@ -63,6 +64,7 @@ private:
     bool m_CanUseManualFire = false; // at the last frame: a drag ends one frame later than the right to it
     bool m_ManualTargeting = false; // since the last shot
     float m_AimDistance = 0;
+    bool m_IsAtSomebody = false; // or there is nobody
     bool m_HasTarget = false;
 };
 
