@@ -3,6 +3,7 @@
 #include "abilities/bonus/BonusAbilityAttributesProvider.h"
 #include "abilities/bonus/ICardEffects.h"
 #include "abilities/bonus/ICardForecast.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "cards/CardService.h"
@@ -18,6 +19,20 @@ namespace {
 
 class CardForecast final : public ICardForecast, public UsesContext {
 public:
+    std::string GetEffectText(const BonusAbilitySetting& card) const override
+    {
+        const int tier = card.GetUpgradeTier(Context());
+        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+        if (!bonuses || card.m_Description.GetTerm().empty())
+            return card.GetEffectText(tier);
+        constexpr double Percent = 0.01;
+        ItemAttributes effects = card.GetShownAttributes(tier);
+        for (ItemAttribute& effect : effects) // what takes away acts on the whole
+            if (const double share = effect.V > 0 ? GetShareOfBonus(*bonuses, effect.Sid) : 1; share < 1)
+                effect.V = std::max(std::round(effect.V * share / Percent), 1.) * Percent;
+        return card.GetEffectText(effects);
+    }
+
     std::string Describe(const BonusAbilitySetting& card) const override
     {
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
@@ -53,14 +68,39 @@ private:
     {
         if (!unit.IsEmpty())
             return {.Fighters = DamageOf(unit)};
-        const auto& cards = Service<CardService>();
         Figures all{.Wall = SideStrength::Measure(Context()).WallShots};
+        for (const UnitSettingId& fighter : GetFighters())
+            all.Fighters += DamageOf(fighter);
+        return all;
+    }
+    std::vector<UnitSettingId> GetFighters() const // on the field
+    {
+        const auto& cards = Service<CardService>();
+        std::vector<UnitSettingId> fighters;
         for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
             for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only))
-                if (const UnitSettingId other = cards.GetUnitSettingsID(uid);
-                    Service<ICardEffects>().IsOnField(other))
-                    all.Fighters += DamageOf(other);
-        return all;
+                if (const UnitSettingId unit = cards.GetUnitSettingsID(uid);
+                    Service<ICardEffects>().IsOnField(unit))
+                    fighters.push_back(unit);
+        return fighters;
+    }
+
+    /// Of the damage of all whom the card makes better.
+    double GetShareOfBonus(const BonusAbilityAttributes& card, const AttributeSettingId& bonus) const
+    {
+        std::vector<UnitSettingId> fighters;
+        if (!card.m_Unit.IsEmpty())
+            fighters = {card.m_Unit};
+        else if (card.m_GroupId == Settings<GameplayCommonSetting>().PlayerGroupId)
+            fighters = GetFighters();
+        double damage = 0, raised = 0;
+        for (const UnitSettingId& fighter : fighters)
+            if (const UnitInventoryItem* unit = Service<CardService>().GetCard(fighter)) {
+                const double each = DamageOf(fighter);
+                damage += each;
+                raised += each * Corvane::GetShareOfBonus(Context(), *unit, bonus);
+            }
+        return damage > 0 ? raised / damage : 1;
     }
 
     std::string DescribeNewcomer(const UnitSettingId& unit) const

@@ -86,6 +86,25 @@ double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int le
     return damage;
 }
 
+double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)
+{
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitUnit(card);
+    double share = 1;
+    if (const AttackActionItem* action
+        = agent.GetActionItem(card.GetSettings<BaseUnitSetting>()->AttackActionId)) {
+        AttackActionInfo& info = agent.CreateAttackInfo(*action, 1, 0, false);
+        for (const auto& [kind, value] : info.AttributeAttackInfo.AttackAttributes)
+            if (const AttributeList& effects = kind->GetEffectAttributes();
+                std::ranges::find(effects, bonus) != effects.end())
+                share = value / ApplyEffects(effects, info.AttributeAttackInfo.PassiveBody, value);
+        agent.ReturnAttackInfo(info);
+    }
+    agent.DeInitialize();
+    return share;
+}
+
 double GetDamageASecond(
     GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& cooldown)
 {

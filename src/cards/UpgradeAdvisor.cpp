@@ -96,6 +96,7 @@ private:
     std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon, const Fighters& fought) const
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
+        constexpr double Least = 0.002; // that anybody would notice
         constexpr int SmallPart = 5;
         const int purse = GetPurse();
         std::optional<Best> best;
@@ -107,7 +108,7 @@ private:
             const double gain = Measure(step.Rise).GainOver(now, bringsWeapon),
                          chance = IsAbsent(step.Rise.Card, fought) ? Absent : 1,
                          worth = chance * gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
-            if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
+            if (gain < Least || (best && canPay == best->CanPay && worth <= most))
                 continue;
             best = Best{step, gain, canPay};
             most = worth;

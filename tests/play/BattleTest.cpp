@@ -304,7 +304,7 @@ TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
         player.LetGo();
         player.HurtWall(2);
         player.ComeTo("Lose");
-        EXPECT_NE(player.Sees("Hold a finger on enemies: it hits much harder."), aims);
+        EXPECT_NE(player.Sees("Most of your shots hit nobody. Follow enemies with your finger!"), aims);
     }
 }
 

@@ -60,7 +60,7 @@ void BonusAbilityService::StartRollSession(
     const BonusRollBehaviourSettingId& waveBehaviour, RollSession session)
 {
     m_RolledBonuses.clear();
-    m_Forecasts.clear();
+    m_Promises.clear();
     m_Progression = CardProgression();
     EndRollSession();
     if (!Settings<BonusAbilityCommonSetting>().ServiceEnabled)
@@ -104,8 +104,10 @@ eng::Task<> BonusAbilityService::AddCard(BonusAbilitySettingId card)
     m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())});
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card);
-    if (const auto* forecast = Context().Services().Get<ICardForecast>())
-        m_Forecasts[card.GetGuid()] = forecast->Describe(*card);
+    if (const auto* forecast = Context().Services().Get<ICardForecast>()) {
+        const std::string figures = forecast->Describe(*card);
+        m_Promises[card.GetGuid()] = forecast->GetEffectText(*card) + (figures.empty() ? "" : "\n" + figures);
+    }
     CardsChanged.tell();
     co_await card->UseAbility(Context());
 }
@@ -151,10 +153,10 @@ int BonusAbilityService::GetTakenCount(const BonusAbilitySettingId& card) const
     return static_cast<int>(std::ranges::count(m_RolledBonuses, card));
 }
 
-std::string BonusAbilityService::GetForecast(const BonusAbilitySettingId& card) const
+std::string BonusAbilityService::GetPromise(const BonusAbilitySettingId& card) const
 {
-    const auto found = m_Forecasts.find(card.GetGuid());
-    return found == m_Forecasts.end() ? "" : found->second;
+    const auto found = m_Promises.find(card.GetGuid());
+    return found == m_Promises.end() ? "" : found->second;
 }
 
 int BonusAbilityService::GetRolledWaves() const

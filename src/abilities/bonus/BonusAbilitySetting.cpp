@@ -26,8 +26,13 @@ std::string BonusAbilitySetting::GetEffectText(int upgradeTier) const
 {
     if (m_Description.GetTerm().empty())
         return GetDetailsDescription(upgradeTier);
+    return GetEffectText(GetShownAttributes(upgradeTier));
+}
+
+std::string BonusAbilitySetting::GetEffectText(const ItemAttributes& shown) const
+{
     std::vector<std::string> values;
-    for (const ItemAttribute& item : GetShownAttributes(upgradeTier))
+    for (const ItemAttribute& item : shown)
         values.push_back(item.Sid->FormatData(item.Sid->GetDisplayPower(item.V), 1, {}));
     for (size_t i = 0, count = values.size(); i < count; ++i)
         values.push_back(values[i].substr(values[i].find_first_not_of("+-")));

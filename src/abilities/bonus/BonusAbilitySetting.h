@@ -40,6 +40,7 @@ public:
 
     /// What the card does, in a few words. Values that count stand in <b>.
     std::string GetEffectText(int upgradeTier) const;
+    std::string GetEffectText(const ItemAttributes& shown) const; // with other values than its own
     std::string GetDetailsDescription(int upgradeTier) const; // in full: a line for each value
     int GetUpgradeTier(const IContext& context) const; // to which the player has raised it
     std::string GetCardDisplayName(int upgradeTier) const; // at tier 2 "Split Bolt III"

@@ -11,6 +11,8 @@ class BonusAbilitySetting;
 /// Knows what a card would do in the present battle, before it is taken.
 class ICardForecast : public virtual Locatable {
 public:
+    /// As on the card, but with what its bonuses would add now, to all that the player has.
+    virtual std::string GetEffectText(const BonusAbilitySetting& card) const = 0;
     /// "Ballista: 30 → 47 damage a second", or of whom it brings, "Mage: 50 damage a second". Empty for cards
     /// that do something else.
     virtual std::string Describe(const BonusAbilitySetting& card) const = 0;

@@ -42,7 +42,8 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Object>, m_WayGroup); // the advice and the button that leads there
     FIELD(eng::Handle<TextHandler>, m_Advice);
     FIELD(eng::Handle<TextHandler>, m_Gain);
-    FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew, or aimed at nobody
+    FIELD(LocalizedTermId, m_CrewText); // for who has left the weapon to it
+    FIELD(LocalizedTermId, m_AimText); // for who aimed at nobody
     FIELD(LocalizedTermId, m_HeroesText); // for whose heroes did little, or who had none
     FIELD(LocalizedTermId, m_SavingsText); // for who has coins for many upgrades
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
@@ -144,6 +145,8 @@ class LoseScreen final : public ResultScreen {
         if (match.Health > 0)
             return "";
         switch (FindMistake(Context(), match)) {
+        case Mistake::Crew:
+            return m_CrewText.GetTranslation();
         case Mistake::Aim:
             return m_AimText.GetTranslation();
         case Mistake::Heroes:

@@ -25,15 +25,12 @@ Shares SharesOf(const BattleInformationService& battle)
     return shares;
 }
 
-/// Also true after a run too short to tell.
-bool HasAimed(const BattleInformationService& battle)
+/// False after a run too short to tell.
+bool HasLeftItToTheCrew(const BattleInformationService& battle)
 {
     constexpr int Some = 5, OneOf = 5;
-    constexpr double Half = 0.5;
-    if (battle.GetAim() < Half)
-        return false;
     const int kills = battle.GetCombatTotals().EnemiesDefeated;
-    return kills < Some || battle.GetAimedKills() > kills / OneOf;
+    return kills >= Some && battle.GetAimedKills() <= kills / OneOf;
 }
 
 } // namespace
@@ -41,10 +38,13 @@ bool HasAimed(const BattleInformationService& battle)
 Mistake FindMistake(IContext& battle, const MatchData& match)
 {
     constexpr int OneOf = 10;
+    constexpr double Half = 0.5;
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
-    if (!HasAimed(information))
+    if (information.GetAim() < Half)
         return Mistake::Aim;
+    if (HasLeftItToTheCrew(information))
+        return Mistake::Crew;
     const Shares shares = SharesOf(information);
     const size_t cards = battle.Service<BonusAbilityService>().GetRolledBonusAbilities().size();
     const bool haveHeroesHelped = !match.Heroes.empty() && shares.Heroes >= shares.All / OneOf;

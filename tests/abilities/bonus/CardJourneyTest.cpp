@@ -130,11 +130,14 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     player.ComeTo("BattleDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Everybody"));
-    EXPECT_TRUE(player.Sees(eng::format(
-        "Bolts do <b>+42%</b> damage\nBallista: {0:0.#} → {1:0.#} damage a second", damage[0], damage[1])))
-        << "as far as the player has raised it";
-    player.Tap(eng::format("Your side does <b>+35%</b> damage\nYour side: {0:0.#} → {1:0.#} damage a second",
-        damage[2], damage[3]));
+    const auto promise = [&](const char* text, size_t taken) { // with what it truly adds, on top of others
+        return eng::format(text, eng::nearestInt((damage[taken + 1] / damage[taken] - 1) * 100),
+            damage[taken], damage[taken + 1]);
+    };
+    EXPECT_TRUE(
+        player.Sees(promise("Bolts do <b>+{0}%</b> damage\nBallista: {1:0.#} → {2:0.#} damage a second", 0)));
+    player.Tap(
+        promise("Your side does <b>+{0}%</b> damage\nYour side: {1:0.#} → {2:0.#} damage a second", 2));
     player.ComeTo("CardDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Taken: 2 of 2"));

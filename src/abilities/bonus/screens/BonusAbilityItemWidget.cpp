@@ -20,8 +20,8 @@ void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
     if (m_ItemName)
         m_ItemName->SetText(card.GetCardDisplayName(tier));
     if (m_Effect) {
-        const std::string forecast = m_BonusAbilityService ? m_BonusAbilityService->GetForecast(card) : "";
-        m_Effect->SetText(card.GetEffectText(tier) + (forecast.empty() ? "" : "\n" + forecast));
+        const std::string promise = m_BonusAbilityService ? m_BonusAbilityService->GetPromise(card) : "";
+        m_Effect->SetText(promise.empty() ? card.GetEffectText(tier) : promise);
     }
     const int count = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(card) : 0;
     if (m_Count)

@@ -1,5 +1,6 @@
 #include "abilities/bonus/screens/BonusAbilityRollItemWidget.h"
 
+#include "abilities/bonus/ICardForecast.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/data/Random.h"
 #include "engine/ui/Tweens.h"
@@ -15,6 +16,14 @@ void BonusAbilityRollItemWidget::created()
     m_DetailsButton->SetListener({this, &BonusAbilityRollItemWidget::OnDetailsClicked});
 }
 
+void BonusAbilityRollItemWidget::Show(const BonusAbilitySettingId& card)
+{
+    m_Card = card;
+    m_CardView->SetCard(*card);
+    if (const auto* forecast = Context().Services().Get<ICardForecast>()) // none outside of battles
+        m_CardView->SetEffect(forecast->GetEffectText(*card));
+}
+
 void BonusAbilityRollItemWidget::ShowSide(bool front)
 {
     m_IsRevealed = front;
@@ -25,8 +34,7 @@ void BonusAbilityRollItemWidget::ShowSide(bool front)
 void BonusAbilityRollItemWidget::SetItem(const BonusAbilitySettingId& card)
 {
     eng::tween::kill(*m_Body);
-    m_Card = card;
-    m_CardView->SetCard(*card);
+    Show(card);
     m_Body->setActive(true);
     m_Body->setLocalScale(eng::Vec3(1));
     m_Body->setLocalAngles(eng::Vec3(0));
@@ -95,8 +103,7 @@ void BonusAbilityRollItemWidget::PlayRerollFlip(const BonusAbilitySettingId& car
     sequence.on(Clock::Real).bindTo(*this);
     Flip(sequence, [this, card] {
         ShowSide(false);
-        m_Card = card;
-        m_CardView->SetCard(*card);
+        Show(card);
     });
     sequence.interval(0.1);
     Flip(sequence, [this] { ShowSide(true); });

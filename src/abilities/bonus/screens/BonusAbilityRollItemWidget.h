@@ -45,6 +45,7 @@ private:
     void created() override;
     void OnClicked() { Clicked.tell(*this); }
     void OnDetailsClicked() { DetailsWanted.tell(*this); }
+    void Show(const BonusAbilitySettingId& card);
     void ShowSide(bool front);
     void Flip(const eng::Sequence& sequence, std::function<void()> atTheEdge) const;
 

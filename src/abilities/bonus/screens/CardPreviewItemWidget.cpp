@@ -32,6 +32,12 @@ const UnitInventoryItem* FindBroughtUnit(const IContext& context, const BonusAbi
         : nullptr;
 }
 
+void CardPreviewItemWidget::SetEffect(const std::string& text)
+{
+    const std::string colour = "<color=" + m_ValueColour.toText() + ">";
+    m_Description->SetText(Replaced(Replaced(text, "<b>", colour), "</b>", "</color>"));
+}
+
 void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgradeTier)
 {
     ShowRarity(m_RarityBlocks, card.ItemRarity);
@@ -42,11 +48,8 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
     eng::detach(LoadSprite(m_OwnerIcon, card.GetOwnerIcon()));
     if (m_CardName)
         m_CardName->SetText(card.GetCardDisplayName(upgradeTier));
-    if (m_Description) {
-        const std::string colour = "<color=" + m_ValueColour.toText() + ">";
-        m_Description->SetText(
-            Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
-    }
+    if (m_Description)
+        SetEffect(card.GetEffectText(upgradeTier));
 
     const UnitInventoryItem* unit = FindBroughtUnit(Context(), card);
     m_LevelGroup->setActive(unit);
