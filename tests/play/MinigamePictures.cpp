@@ -135,6 +135,19 @@ void DrawAgainAndAgain(const std::filesystem::path& file)
     visitor.TakePicture(file);
 }
 
+void DrawLeftovers(const std::filesystem::path& file)
+{
+    Player player;
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Rockets"), 55}});
+    player.Tap("Options");
+    player.ComeTo("Options");
+    player.Tap("Close");
+    player.ComeTo("MiniGameLeftovers");
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
 void DrawHolidayStart(const std::filesystem::path& file)
 {
     Visitor visitor("Night of Masks");
@@ -172,6 +185,7 @@ const pictures::Moments All{
     {"game-dragon", [](const auto& file) { DrawGolden("Night of Masks", "DragonGame", file); }},
     {"game-fireworks", [](const auto& file) { DrawGolden("Midsummer", "FireworksGame", file); }},
     {"game-holiday-start", DrawHolidayStart},
+    {"game-leftovers", DrawLeftovers},
     {"game-cards", [](const auto& file) { Draw("Buried Cards", "CardGame", {}, file); }},
     {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
     {"game-dice", DrawFeast},

@@ -16,6 +16,7 @@
 #include "castle/wall/WallSkinService.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/UnitInventory.h"
+#include "minigames/core/MiniGamesService.h"
 #include "quests/UserLevelService.h"
 #include "quests/system/QuestSystemService.h"
 #include "settings/SettingsManager.h"
@@ -34,6 +35,8 @@ void Steward::OpenChestsOf(const StageSettingId& stage) const
 
 void Steward::ClaimQuests() const
 {
+    for (BaseMiniGameBehaviour* game : Service<MiniGamesService>().GetRunning())
+        game->SetScreenOpenData(); // their quests are behind it
     for (const auto& id : SettingsManager::Get<QuestSystemVendorSettingCollection>()->GetAllSettingIds()) {
         QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id);
         vendor.Update({});
