@@ -146,6 +146,16 @@ TEST(PlayArena, ReturnsTheTicketOfABattleThatTheGamesEndBrokeOff)
     }
 }
 
+TEST(PlayArena, ListsTheSpoilsOfThePlayersOwnTier)
+{
+    ArenaPlayer player;
+    auto& leagues = player.Service<LeaguesService>();
+    leagues.AddTrophies(leagues.Ladder().GetNextPlace(leagues.GetScore()).Tier->MinScore);
+    player.Tap("All spoils");
+    player.ComeTo("ArenaSpoils");
+    EXPECT_TRUE(player.Sees("+29")) << "30 are won in the tier below";
+}
+
 TEST(PlayArena, SellsTicketsToWhoHasNone)
 {
     ArenaPlayer player;
@@ -229,7 +239,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 6, 12});
     player.Wait(3);
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Arena"));
-    hear("You had earned them, and now you have them."); // on the last day
+    hear("You had earned them, but not taken them."); // on the last day
     hear("Season 1 is over");
     hear("The week is over");
     hear("A new season has begun! You start in Wood League III.");

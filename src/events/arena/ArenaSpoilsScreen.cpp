@@ -47,9 +47,11 @@ class ArenaSpoilsScreen final : public SimpleScreen {
         const auto& leagues = Service<LeaguesService>();
         const std::vector<LeaderboardLeague>& all = leagues.Ladder().m_Leagues;
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);
-        int rank = 0; // of the league's lowest tier
+        const LeagueSetting::Place own = leagues.GetPlace();
+        int rank = 0; // of the league's lowest tier: where players enter it
         for (size_t i = 0; i < all.size(); ++i) {
-            rows[i]->Show(all[i], event.GetRank(rank), &all[i] == leagues.GetPlace().League);
+            const bool isOwn = &all[i] == own.League;
+            rows[i]->Show(all[i], event.GetRank(isOwn ? own.Rank : rank), isOwn);
             rank += static_cast<int>(all[i].Tiers.size());
         }
         return eng::finished();
