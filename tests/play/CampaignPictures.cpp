@@ -178,6 +178,17 @@ const pictures::Moments All{
                 player.Settle(1);
             });
         }},
+    {"campaign-world-castle",
+        [](const auto& file) {
+            Draw(file, [](auto& player) {
+                player.Tap("Map");
+                player.Settle();
+                player.Tap("World");
+                player.Settle();
+                player.Tap("Bubble");
+                player.Settle(1);
+            });
+        }},
     {"campaign-stage",
         [](const auto& file) {
             Draw(file, [](auto& player) {

@@ -207,6 +207,49 @@ TEST(Hub, LeadsFromTheWorldToALand)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, ShowsTheCastleBehindItsPageFromTheWorldToo)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.Tap("Map");
+    player.ComeTo("Map");
+    player.Tap("World");
+    player.ComeTo("World");
+    EXPECT_FALSE(HubPlayer::Stands("hero-mage"));
+    player.Tap("Bubble");
+    player.ComeTo("Castle");
+    EXPECT_TRUE(HubPlayer::Stands("hero-mage")) << "before the castle";
+    player.Tap("Back");
+    player.ComeTo("World");
+    player.Tap("Back");
+    player.ComeTo("Map");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, TellsOnlyWhatIsMissingToOpenALand)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    const auto openWoods = [&] {
+        player.Tap("Map");
+        player.ComeTo("Map");
+        player.Tap("World");
+        player.ComeTo("World");
+        player.Tap("Whispering Woods");
+        player.ComeTo("Map");
+        player.Wait(0.5);
+    };
+    openWoods();
+    EXPECT_TRUE(player.Sees("Win stage 10, and collect 20 stars"));
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    auto& castle = player.Service<CastleService>();
+    for (size_t stage = 0; stage < 10; ++stage) // with one star each
+        castle.UpdateStageData(castle.GetMainCastleId()->Stages[stage], 0.1f, 60, StageDifficulty::Common);
+    openWoods();
+    EXPECT_TRUE(player.Sees("Collect 20 stars"));
+}
+
 TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)
 {
     HubPlayer player;

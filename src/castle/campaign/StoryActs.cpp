@@ -174,6 +174,19 @@ std::string StoryActs::GetHardStageCondition(const StageSettingId& stage) const
     return hard ? hard->GetStageConditionText(Service<CastleService>().GetStageNumber(stage)) : "";
 }
 
+std::string StoryActs::GetConditionText(const StoryActSettingId& act) const
+{
+    if (act->IsComingSoon || !act->HasStarsCondition)
+        return act->GetConditionText();
+    const auto& castle = Service<CastleService>();
+    const StageSettingId& first = act->Stages.front();
+    if (castle.IsStageUnlocked(first, DifficultyOf(act)))
+        return LocalizedTermId("ACT_STARS_LOCKED").GetTranslationFormatted(act->StarsToUnlock);
+    if (GetStarsFromAct(act->ConditionStoryActSettingId).x >= act->StarsToUnlock)
+        return LocalizedTermId("STAGE_LOCKED").GetTranslationFormatted(castle.GetStageNumber(first) - 1);
+    return act->GetConditionText();
+}
+
 void StoryActs::OnWon(const StageWin& win)
 {
     if (OpenActs(win.Difficulty))

@@ -29,6 +29,7 @@ public:
         const StoryActSettingId& act) const; // the first when none is open
     StageSettingId GetNewestStage(StageDifficulty difficulty) const; // the last one that can be played
     std::string GetHardStageCondition(const StageSettingId& stage) const;
+    std::string GetConditionText(const StoryActSettingId& act) const; // what is missing to open it
     eng::Notice<> Opened; // one more than the first, of the selected difficulty
 
     // --- stars: collected and possible ones, at the difficulty of the act

@@ -235,7 +235,7 @@ void StoryActScrollViewWidget::Update()
     if (!isOpen)
         m_LockedText->SetText(isStage
                 ? WhatOpens(entry.StageSettingId, Service<CastleService>(), Service<StoryActs>())
-                : entry.StoryActSettingId->GetConditionText());
+                : Service<StoryActs>().GetConditionText(entry.StoryActSettingId));
     UpdatePlayCost();
     if (m_StaticHeader)
         m_StaticHeader->SetData(entry.StoryActSettingId, Context());

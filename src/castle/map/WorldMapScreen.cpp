@@ -56,8 +56,9 @@ public:
         m_LockedGroup->setActive(!isOpen);
         eng::detach(LoadSprite(m_Picture, act->StoryImage));
         m_Name->SetText(act->GetStoryActName());
-        const int stageBefore = castle.GetStageNumber(act->Stages.front()) - 1;
-        m_StageGroup->setActive(!isOpen && stageBefore > 0);
+        const StageSettingId& first = act->Stages.front();
+        const int stageBefore = castle.GetStageNumber(first) - 1;
+        m_StageGroup->setActive(!isOpen && !castle.IsStageUnlocked(first, acts.DifficultyOf(act)));
         m_Stage->SetText(m_StageText.GetTranslationFormatted(stageBefore));
         const eng::Int2 won = acts.GetStarsFromAct(act);
         const eng::Int2 needed(acts.GetStarsFromAct(act->ConditionStoryActSettingId).x, act->StarsToUnlock);
