@@ -58,6 +58,17 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, CountsAWeaponThatANewLevelBringsMeanwhile)
+{
+    CardReader player;
+    player.TapAndCome("Cards", "Cards");
+    EXPECT_TRUE(player.Sees("1/6")) << "weapons";
+    player.Items().ClaimReward({{Item("Tokens/Twin Cannon Token"), 1}});
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("2/6"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayCards, FindsThreeCardsInAPack)
 {
     CardReader player;

@@ -49,7 +49,8 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     }
     void OnShow(bool) override
     {
-        // both happen on the page above
+        // all of them happen on pages above
+        Follow(CardMessages::UNIT_UNLOCK, {this, &CardCollectionScreen::Refresh});
         Follow(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::Refresh});
         Follow(CardMessages::WEAPON_CHOSEN, {this, &CardCollectionScreen::Refresh});
     }
@@ -57,12 +58,18 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     {
         for (UnitCardWidget* card : m_UnitCardWidgets)
             card->Refresh();
-        ShowWhatCanRise();
+        ShowKinds();
     }
-    void ShowWhatCanRise()
+    void ShowKinds()
     {
-        for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
-            kind->SetCanRise(Service<CardService>().CanLevelUpAnyCard(kind->Type()));
+        const auto& cards = Service<CardService>();
+        using Unlocked = CardService::Unlocked;
+        for (const eng::Handle<CardKindWidget>& kind : m_Kinds) {
+            kind->SetCanRise(cards.CanLevelUpAnyCard(kind->Type()));
+            if (kind->Type() != UnitCardType::None)
+                kind->SetCounts(cards.GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
+                    cards.GetCompleteCardList(kind->Type(), Unlocked::Any).size());
+        }
     }
 
     void OnKindClicked(CardKindWidget& kind)
@@ -91,17 +98,12 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     void ShowCards()
     {
         auto& cardService = Service<CardService>();
-        using Unlocked = CardService::Unlocked;
         const HeroCardLookupService::Cards boosts = Service<HeroCardLookupService>().GetCardsForHero({});
-        for (const eng::Handle<CardKindWidget>& kind : m_Kinds) {
+        for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
             kind->SetOpen(kind->Type() == m_Shown);
-            if (kind->Type() != UnitCardType::None)
-                kind->SetCounts(cardService.GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
-                    cardService.GetCompleteCardList(kind->Type(), Unlocked::Any).size());
-        }
-        ShowWhatCanRise();
+        ShowKinds();
         ShowBoosts(m_Shown == UnitCardType::None ? boosts : HeroCardLookupService::Cards());
-        const std::vector<int> cards = cardService.GetCompleteCardList(m_Shown, Unlocked::Any);
+        const std::vector<int> cards = cardService.GetCompleteCardList(m_Shown, CardService::Unlocked::Any);
         m_UnitCardWidgets = PopulateChildWidgets(
             *m_UnitCardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i) {
