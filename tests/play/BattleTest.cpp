@@ -9,11 +9,13 @@
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
 #include "castle/wall/WallSkinService.h"
+#include "engine/objects/Scene.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/IUserLevelData.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/widgets/ProgressBarWidget.h"
 #include "userdata/CommonData.h"
 
 namespace Corvane {
@@ -283,6 +285,23 @@ TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
     player.Begin();
     player.Wait(2);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    player.WaitUntil([&] { return player.Run().GetFallenShare() > 0.3f; }, "some battle", 100);
+    const float fallen = player.Run().GetFallenShare();
+    player.HurtWall(2);
+    player.ComeTo("Lose");
+    std::vector<ProgressBarWidget*> bars;
+    for (const eng::Object* root : eng::Scenes::current().active().roots())
+        root->below(bars);
+    const auto waves = std::ranges::find(bars, "Waves", [](const auto* bar) { return bar->object().name(); });
+    ASSERT_NE(waves, bars.end());
+    EXPECT_NEAR((*waves)->GetFillAmount(), fallen, 0.1f) << "as the bar of the battle";
 }
 
 TEST(PlayBattles, TellsLosersWhoAimedAtNobody)

@@ -93,9 +93,8 @@ class LoseScreen final : public ResultScreen {
         const bool isLate = match.SecondsLeft.value_or(1) <= 0;
         m_Title->setTerm((match.Health <= 0 ? m_LostTitle : isLate ? m_LateTitle : m_LeftTitle).GetTerm());
         m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount));
-        const float share = static_cast<float>(match.Wave + 1) / static_cast<float>(match.WaveCount);
-        m_WaveProgress->SetProgress(share);
-        m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
+        m_WaveProgress->SetProgress(match.Fallen);
+        m_Front->setAnchors({match.Fallen, 0.5f}, {match.Fallen, 0.5f});
         m_StageInfo->setActive(match.EventId.IsEmpty());
         m_NothingGroup->setActive(!m_Panel->object().isOn());
         m_Panel->object().setActive(true);

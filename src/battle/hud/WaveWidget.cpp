@@ -23,7 +23,7 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
 
     EnemySpawnService* m_Waves = nullptr;
     const GameplayService* m_Battle = nullptr;
-    int m_Wave = 0, m_Army = 0;
+    int m_Wave = 0;
 
     void Initialize(IContext& context) override
     {
@@ -40,7 +40,7 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
         m_WaveNumber->SetText("");
         m_Progress->SetProgress(0);
         m_Front->setAnchors({0, 0.5f}, {0, 0.5f});
-        m_Wave = m_Army = 0;
+        m_Wave = 0;
     }
 
     void OnUpdate(float, bool) override
@@ -52,10 +52,7 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
             m_Wave = wave;
             ShowWave(waves);
         }
-        const int left = m_Battle->GetEnemiesLeft();
-        m_Army = std::max(m_Army, left);
-        const float fallen = m_Army > 0 ? 1 - static_cast<float>(left) / static_cast<float>(m_Army) : 0;
-        if (fallen > m_Progress->GetFillAmount())
+        if (const float fallen = m_Battle->GetFallenShare(); fallen > m_Progress->GetFillAmount())
             GrowTo(fallen);
     }
 

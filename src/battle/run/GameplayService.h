@@ -43,6 +43,7 @@ public:
     MatchData* GetMatchData() const { return m_MatchData.get(); }
     int GetWaveNumber() const; // from 1
     int GetEnemiesLeft() const; // on the field and still to come
+    float GetFallenShare() const { return m_FallenShare; } // of the enemy's army; it never shrinks
     int GetGameDuration() const { return static_cast<int>(m_GameplayTimer); } // whole seconds
     std::optional<float> GetSecondsLeft() const; // until it's lost; none: it may take for ever
     bool IsNearlyLost() const; // most of the wall, or of the time
@@ -69,6 +70,7 @@ private:
     enum class Phase { None, Preparing, Running };
     void FinishRun();
     void OnWaveSpawned(int waveNumber);
+    void CountFallen();
 
     IContext* m_Context = nullptr;
     GameService* m_GameService = nullptr;
@@ -85,6 +87,8 @@ private:
     bool m_FieldIsUsed = false;
     bool m_AllowsAppPause = true;
     int m_FailedFrames = 0; // in a row
+    int m_Army = 0; // all enemies of the stage
+    float m_FallenShare = 0;
     float m_GameplayTimer = 0; // seconds at the speed that players see
 
     bool m_WantToLeaveGameplay = false;
