@@ -300,6 +300,13 @@ const pictures::Moments All{
     {"play-cards-crowd",
         [](auto& file) { Draw(file, {.Stage = "25 Fallen Temple", .IsLate = true}, Choose); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},
+    {"play-win-scratched",
+        [](auto& file) {
+            Draw(file, {}, [](StagePlayer& player) {
+                player.HurtWall(0.1);
+                Win(player);
+            });
+        }},
     {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
     {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},
     {"play-lose-weapon", [](auto& file) { Draw(file, {.Stage = Hard}, LoseWithTheWrongWeapon); }},

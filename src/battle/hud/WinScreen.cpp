@@ -10,6 +10,7 @@ class WinScreen final : public ResultScreen {
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_SideStars); // with their frames: hard stages have but one
     FIELD(eng::Handle<eng::Object>, m_StarsGroup); // shakes with each of them
+    FIELD(eng::Handle<eng::Object>, m_MissingGroup); // tells what brings the others
     std::vector<eng::Handle<eng::Object>> m_Won;
 
     void ShowResult(const GameFinishData& result, const MatchData&) override
@@ -18,6 +19,7 @@ class WinScreen final : public ResultScreen {
         const auto count = static_cast<size_t>(std::clamp(result.NumberOfStars, 0, 3));
         m_Won = isHard ? std::vector{m_Stars[1]}
                        : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
+        m_MissingGroup->setActive(m_Won.size() < m_Stars.size() && !isHard);
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
         for (const eng::Handle<eng::Object>& side : m_SideStars)
