@@ -9,7 +9,6 @@
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
 #include "cards/DescribeRise.h"
-#include "cards/SideStrength.h"
 #include "cards/screens/ShownFigures.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -43,34 +42,28 @@ public:
         if (!bonuses)
             return "";
         const UnitSettingId unit = card.GetUnit();
-        const Figures now = Measure(unit);
+        const double now = Measure(unit);
         BonusAbilityAttributesProvider tried;
         tried.SetContext(Context());
         const eng::Subscription onlyHere([&] { tried.Clear(); });
         tried.Add(*bonuses, card.GetUpgradeTier(Context()));
-        const Figures then = Measure(unit);
-        if (Rises(now.Fighters, then.Fighters))
-            return DescribeRise(IsTrap(unit) ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
-                unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), now.Fighters,
-                then.Fighters);
-        return Rises(now.Wall, then.Wall)
-            ? DescribeRise("ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.Wall, then.Wall)
+        const double then = Measure(unit);
+        return Rises(now, then)
+            ? DescribeRise(IsTrap(unit) ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
+                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), now, then)
             : "";
     }
 
 private:
-    struct Figures {
-        double Fighters = 0, Wall = 0; // damage
-    };
-
-    /// Of one fighter, or of all on the field and the wall.
-    Figures Measure(const UnitSettingId& unit) const
+    /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
+    /// do would promise too much.
+    double Measure(const UnitSettingId& unit) const
     {
         if (!unit.IsEmpty())
-            return {.Fighters = DamageOf(unit)};
-        Figures all{.Wall = SideStrength::Measure(Context()).WallShots};
+            return DamageOf(unit);
+        double all = 0;
         for (const UnitSettingId& fighter : GetFighters())
-            all.Fighters += DamageOf(fighter);
+            all += DamageOf(fighter);
         return all;
     }
     std::vector<UnitSettingId> GetFighters() const // on the field

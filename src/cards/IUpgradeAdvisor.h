@@ -22,7 +22,7 @@ struct UpgradeAdvice {
     std::string Name{}; // of the thing; of skills, what they do
     std::string Gain{}; // as DescribeNextLevel tells it
     bool CanPay = true; // else the player can save for it
-    int TimesPaid = 0; // how often his coins would do for it
+    int TimesPaid = 0; // how often his coins would do for the best step of all that cost some
 };
 
 /// Knows what upgrades do in battle, before they are paid for.

@@ -22,6 +22,8 @@ public:
         auto& cards = Service<CardService>();
         const SideStrength now = Measure();
         const std::optional<Best> best = FindBest(now, bringsWeapon, fought);
+        const int price = best ? CoinsOf(best->Step.Price) : 0,
+                  timesPaid = price > 0 ? GetPurse() / price : 0;
         if (const UnitSettingId weapon = cards.GetBetterWeapon(); bringsWeapon && !weapon.IsEmpty()) {
             SideStrength then = now;
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
@@ -30,7 +32,8 @@ public:
                     DescribeRise("ADVICE_DAMAGE",
                         cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() + " → "
                             + weapon->GetItemName(),
-                        now.Weapon, then.Weapon)};
+                        now.Weapon, then.Weapon),
+                    true, timesPaid};
         }
         if (const double gain = GetGemGain(now, bringsWeapon);
             gain > 0 && (!best || !best->CanPay || best->Gain <= gain))
@@ -38,9 +41,8 @@ public:
         if (!best)
             return {};
         const UpgradeStep& step = best->Step;
-        const int price = CoinsOf(step.Price);
-        return UpgradeAdvice{step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay,
-            price > 0 ? GetPurse() / price : 0};
+        return UpgradeAdvice{
+            step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay, timesPaid};
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override
@@ -96,7 +98,6 @@ private:
     std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon, const Fighters& fought) const
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
-        constexpr double Least = 0.002; // that anybody would notice
         constexpr int SmallPart = 5;
         const int purse = GetPurse();
         std::optional<Best> best;
@@ -108,7 +109,7 @@ private:
             const double gain = Measure(step.Rise).GainOver(now, bringsWeapon),
                          chance = IsAbsent(step.Rise.Card, fought) ? Absent : 1,
                          worth = chance * gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
-            if (gain < Least || (best && canPay == best->CanPay && worth <= most))
+            if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
             best = Best{step, gain, canPay};
             most = worth;

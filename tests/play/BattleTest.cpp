@@ -369,7 +369,7 @@ TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)
         player.HurtWall(2);
         player.ComeTo("Lose");
         player.Wait(2);
-        EXPECT_NE(player.Sees("Heroes did little. Take their cards early!"), hasHeroes);
+        EXPECT_NE(player.Sees("Hardly any hero helped you. Take their cards early!"), hasHeroes);
         EXPECT_TRUE(player.Sees("Improve")) << "what can be bought helps, too";
         EXPECT_EQ(player.Errors, "");
     }
