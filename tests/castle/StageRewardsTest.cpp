@@ -146,37 +146,10 @@ TEST_F(StageRewardsTest, EachStarBringsAChestThatOpensOnce)
     Play(1, 1);
     Play(1, 1, StageDifficulty::Epic);
     EXPECT_EQ(states(), "UCUU");
-    Rewards().CollectStageReward(Stage(1), First);
-    EXPECT_EQ(states(), "CCUU");
-    EXPECT_EQ(Has(Coins), 20);
-    EXPECT_EQ(Opened, "Second;First;");
-}
-
-TEST_F(StageRewardsTest, AllChestsOfAllStagesOpenInOneGo)
-{
-    StoryActSettingCollection& acts = Game.Settings<StoryActSettingCollection>();
-    Game.Add<StoryActSetting>("Act", acts).Stages = {Stage(1), Stage(2)};
-    Game.Add<StoryActSetting>("Next act", acts).Stages = {Stage(3)};
-    StoryActSettingCollection& hardActs = Game.Add<StoryActSettingCollection>("Hard acts");
-    hardActs.Difficulty = StageDifficulty::Epic;
-    Game.Add<StoryActSetting>("Hard act", hardActs).Stages = {Stage(1)};
-    Stages[1]->ClearRewards = Game.Add<ChestSetting>("Broken chest");
-    Stages[2]->ClearRewards = Chest;
-    for (const int stage : {1, 2, 3})
-        Play(stage, 1);
-    Play(1, 1, StageDifficulty::Epic);
-    const auto isOpen = [&](int stage, StageClearRewardType chest) {
-        return Rewards().GetStageClearRewardState(Stage(stage), chest) == Collected;
-    };
-    Rewards().CollectAllStageRewards(StageDifficulty::Common);
-    EXPECT_EQ(Has(Coins), 40);
-    EXPECT_TRUE(isOpen(1, Third));
-    EXPECT_TRUE(isOpen(3, First));
-    EXPECT_FALSE(isOpen(2, First)) << "a broken one doesn't keep the others closed";
-    EXPECT_FALSE(isOpen(1, Fourth));
-    Rewards().CollectAllStageRewards(StageDifficulty::Epic);
-    EXPECT_TRUE(isOpen(1, Fourth));
-    EXPECT_EQ(Has(Coins), 50);
+    Rewards().CollectAllStageReward(Stage(1));
+    EXPECT_EQ(states(), "CCCU") << "the one of the hard difficulty stays";
+    EXPECT_EQ(Has(Coins), 30);
+    EXPECT_EQ(Opened, "Second;First;Third;");
 }
 
 TEST_F(StageRewardsTest, AChestStaysClosedWhenItsContentsCantBeRolled)

@@ -241,19 +241,10 @@ const pictures::Moments All{
                 },
                 1);
         }},
-    {"campaign-chests",
-        [](const auto& file) {
-            Draw(file, [](auto& player) {
-                for (int stage = 5; stage < 9; ++stage)
-                    player.Win(stage, 1, false);
-                player.template Service<StageRewards>().CollectAllStageRewards(StageDifficulty::Common);
-                player.Settle(5);
-            });
-        }},
     {"campaign-chest",
         [](const auto& file) {
             Draw(file, [](auto& player) {
-                player.template Service<StageRewards>().CollectAllStageRewards(StageDifficulty::Common);
+                player.template Service<StageRewards>().CollectAllStageReward(player.Stage(5));
                 player.Settle(2);
             });
         }},

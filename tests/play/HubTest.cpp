@@ -89,7 +89,7 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     player.Wait(0.5);
 
     const int coins = player.Coins();
-    player.Tap("Waiting chest"); // opens all of the first stage
+    player.Tap("Waiting chest"); // goes back, and opens all of the first stage
     player.ComeTo("Reward");
     player.WaitUntil(
         [&] {
@@ -111,25 +111,6 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Campaign(), campaign);
     EXPECT_EQ(player.Coins(), kept);
     player.CloseGame();
-    EXPECT_EQ(player.Errors, "");
-}
-
-TEST(Hub, OpensTheChestsOfAllStagesWithOneTap)
-{
-    HubPlayer player;
-    player.ComeTo("Hub");
-    auto& castle = player.Service<CastleService>();
-    for (size_t i = 0; i < 5; ++i)
-        castle.UpdateStageData(castle.GetMainCastleId()->Stages[i], 1, 60, StageDifficulty::Common);
-    player.CloseGame();
-    player.OpenGame();
-    player.ComeTo("Hub");
-    player.Tap("Waiting chest");
-    player.ComeTo("Reward");
-    player.TakeRewards();
-    player.ComeTo("Hub");
-    EXPECT_FALSE(player.Sees("Waiting chest"));
-    EXPECT_FALSE(player.Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common));
     EXPECT_EQ(player.Errors, "");
 }
 

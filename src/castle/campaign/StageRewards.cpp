@@ -164,25 +164,13 @@ RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClear
     return reward;
 }
 
-void StageRewards::CollectAllStageRewards(StageDifficulty difficulty)
+void StageRewards::CollectAllStageReward(const StageSettingId& stage)
 {
-    const bool isHard = difficulty == StageDifficulty::Epic;
     ChestRewardData opened;
-    for (const StageClearRewardType type : AllChests)
-        for (const StoryActSettingId& act : Service<StoryActs>().GetActs(difficulty))
-            for (const StageSettingId& stage : act->Stages) {
-                const ChestSettingId& chest = GetStageClearRewardChest(stage, type);
-                if ((type == StageClearRewardType::Fourth) != isHard || !chest.IsValid()
-                    || GetStageClearRewardState(stage, type) != Unlocked)
-                    continue;
-                eng::guard(nullptr, [&] { // a broken chest stays closed, and the others open
-                    const RewardInfo reward = TakeStageReward(stage, type);
-                    auto same = std::ranges::find(opened.Chests, chest, &ChestRewardData::Opened::Chest);
-                    if (same == opened.Chests.end())
-                        same = opened.Chests.insert(same, {chest, {}});
-                    same->Reward.AddMerge(reward);
-                });
-            }
+    for (const StageClearRewardType chest : CommonChests)
+        if (const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
+            GetStageClearRewardState(stage, chest) == Unlocked && settings.IsValid())
+            opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
     if (!opened.Chests.empty())
         Service<ChestService>().Show(std::move(opened));
 }
