@@ -27,7 +27,7 @@ public:
         constexpr double Percent = 0.01;
         ItemAttributes effects = card.GetShownAttributes(tier);
         for (ItemAttribute& effect : effects) // what takes away acts on the whole
-            if (const double share = effect.V > 0 ? GetShareOfBonus(*bonuses, effect.Sid) : 1; share < 1)
+            if (const double share = effect.V > 0 ? GetShareForAll(*bonuses, effect.Sid) : 1; share < 1)
                 effect.V = std::max(std::round(effect.V * share / Percent), 1.) * Percent;
         return card.GetEffectText(effects);
     }
@@ -78,8 +78,8 @@ private:
         return fighters;
     }
 
-    /// Of the damage of all whom the card makes better.
-    double GetShareOfBonus(const BonusAbilityAttributes& card, const AttributeSettingId& bonus) const
+    /// The same as GetShareOfBonus, for all whom the card makes better: who does more damage counts more.
+    double GetShareForAll(const BonusAbilityAttributes& card, const AttributeSettingId& bonus) const
     {
         std::vector<UnitSettingId> fighters;
         if (!card.m_Unit.IsEmpty())
@@ -91,7 +91,7 @@ private:
             if (const UnitInventoryItem* unit = Service<CardService>().GetCard(fighter)) {
                 const double each = DamageOf(fighter);
                 damage += each;
-                raised += each * Corvane::GetShareOfBonus(Context(), *unit, bonus);
+                raised += each * GetShareOfBonus(Context(), *unit, bonus);
             }
         return damage > 0 ? raised / damage : 1;
     }

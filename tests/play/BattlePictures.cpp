@@ -171,10 +171,8 @@ void LoseWithAGoodAim(StagePlayer& player)
 {
     player.WaitUntil(
         [&] {
-            if (player.IsChoosing()) {
-                player.LetGo();
+            if (player.IsChoosing())
                 player.ChooseCard();
-            }
             player.Aim();
             return player.Scenery() == "Lose";
         },

@@ -38,10 +38,8 @@ struct PlayBattle : testing::Test {
     {
         player.WaitUntil(
             [&] {
-                if (player.Scenery() == "CardChoice") {
-                    player.LetGo();
+                if (player.Scenery() == "CardChoice")
                     player.ChooseCard();
-                }
                 if (aim && player.Scenery() == "Battle")
                     player.Hold(*aim);
                 return player.Scenery() == result;
@@ -312,10 +310,8 @@ TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
         player.WaitUntil(
             [&] {
                 constexpr eng::Vec2 Corner(20, 400);
-                if (player.IsChoosing()) {
-                    player.LetGo();
+                if (player.IsChoosing())
                     player.ChooseCard();
-                }
                 aims ? player.Aim() : player.Hold(Corner);
                 return player.Run().GetGameDuration() > 40;
             },
@@ -341,10 +337,8 @@ TEST(PlayBattles, TellsLosersOfUnspentCoinsOrHowToBeatWhoBrokeThrough)
         EnemySettingId worst;
         player.WaitUntil(
             [&] {
-                if (player.IsChoosing()) {
-                    player.LetGo();
+                if (player.IsChoosing())
                     player.ChooseCard();
-                }
                 player.Aim();
                 if (player.Scenery() == "Battle")
                     worst = player.InBattle<WallDefendedBase>().GetWorstEnemy();

@@ -18,6 +18,14 @@ namespace Corvane {
 namespace {
 
 struct HubPlayer : StagePlayer {
+    void OpenWorld() // from the hub
+    {
+        ComeTo("Hub");
+        Tap("Map");
+        ComeTo("Map");
+        Tap("World");
+        ComeTo("World");
+    }
     static bool Stands(std::string_view name) // in the world
     {
         std::vector<eng::ModelRenderer*> models;
@@ -194,11 +202,7 @@ TEST(Hub, TellsWhatIsInAChestBeforeItIsWon)
 TEST(Hub, LeadsFromTheWorldToALand)
 {
     HubPlayer player;
-    player.ComeTo("Hub");
-    player.Tap("Map");
-    player.ComeTo("Map");
-    player.Tap("World");
-    player.ComeTo("World");
+    player.OpenWorld();
     const size_t stages = player.Service<CastleService>().GetMainCastleId()->Stages.size();
     EXPECT_TRUE(player.Sees("Stage 1 of " + std::to_string(stages)));
     player.Tap("Whispering Woods");
@@ -210,11 +214,7 @@ TEST(Hub, LeadsFromTheWorldToALand)
 TEST(Hub, ShowsTheCastleBehindItsPageFromTheWorldToo)
 {
     HubPlayer player;
-    player.ComeTo("Hub");
-    player.Tap("Map");
-    player.ComeTo("Map");
-    player.Tap("World");
-    player.ComeTo("World");
+    player.OpenWorld();
     EXPECT_FALSE(HubPlayer::Stands("hero-mage"));
     player.Tap("Bubble");
     player.ComeTo("Castle");
@@ -229,12 +229,8 @@ TEST(Hub, ShowsTheCastleBehindItsPageFromTheWorldToo)
 TEST(Hub, TellsOnlyWhatIsMissingToOpenALand)
 {
     HubPlayer player;
-    player.ComeTo("Hub");
     const auto openWoods = [&] {
-        player.Tap("Map");
-        player.ComeTo("Map");
-        player.Tap("World");
-        player.ComeTo("World");
+        player.OpenWorld();
         player.Tap("Whispering Woods");
         player.ComeTo("Map");
         player.Wait(0.5);
@@ -242,7 +238,6 @@ TEST(Hub, TellsOnlyWhatIsMissingToOpenALand)
     openWoods();
     EXPECT_TRUE(player.Sees("Win stage 10, and collect 20 stars"));
     player.Tap("Back");
-    player.ComeTo("Hub");
     auto& castle = player.Service<CastleService>();
     for (size_t stage = 0; stage < 10; ++stage) // with one star each
         castle.UpdateStageData(castle.GetMainCastleId()->Stages[stage], 0.1f, 60, StageDifficulty::Common);

@@ -10,19 +10,16 @@ namespace Corvane {
 
 namespace {
 
-struct Shares {
-    int64_t All = 0, Heroes = 0; // of the damage
-};
-
-Shares SharesOf(const BattleInformationService& battle)
+bool HaveHeroesHelped(const BattleInformationService& battle)
 {
-    Shares shares;
+    constexpr int OneOf = 10;
+    int64_t all = 0, byHeroes = 0;
     for (const BattleDamageEntry& entry : battle.GetSortedDamageInfo()) {
-        const UnitCardType kind = entry.Unit.IsEmpty() ? UnitCardType::None : entry.Unit->m_CardType;
-        shares.All += entry.TotalDamage;
-        shares.Heroes += kind == UnitCardType::Hero ? entry.TotalDamage : 0;
+        all += entry.TotalDamage;
+        if (!entry.Unit.IsEmpty() && entry.Unit->m_CardType == UnitCardType::Hero)
+            byHeroes += entry.TotalDamage;
     }
-    return shares;
+    return byHeroes >= all / OneOf;
 }
 
 /// False after a run too short to tell.
@@ -37,7 +34,6 @@ bool HasLeftItToTheCrew(const BattleInformationService& battle)
 
 Mistake FindMistake(IContext& battle, const MatchData& match)
 {
-    constexpr int OneOf = 10;
     constexpr double Half = 0.5;
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
@@ -45,10 +41,9 @@ Mistake FindMistake(IContext& battle, const MatchData& match)
         return Mistake::Aim;
     if (HasLeftItToTheCrew(information))
         return Mistake::Crew;
-    const Shares shares = SharesOf(information);
     const size_t cards = battle.Service<BonusAbilityService>().GetRolledBonusAbilities().size();
-    const bool haveHeroesHelped = !match.Heroes.empty() && shares.Heroes >= shares.All / OneOf;
-    return cards >= SomeCards && !haveHeroesHelped ? Mistake::Heroes : Mistake::None;
+    const bool hadHelp = !match.Heroes.empty() && HaveHeroesHelped(information);
+    return cards >= SomeCards && !hadHelp ? Mistake::Heroes : Mistake::None;
 }
 
 } // namespace Corvane

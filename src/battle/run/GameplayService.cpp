@@ -62,8 +62,8 @@ eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> matc
     m_MatchData = std::move(match);
     m_Phase = Phase::Preparing;
     m_FieldIsUsed = m_AllowsAppPause = true;
-    m_GameplayTimer = m_FallenShare = 0;
-    m_Army = 0;
+    m_GameplayTimer = 0;
+    m_Army = {};
     m_FailedFrames = 0;
     m_WantToLeaveGameplay = m_WantsToExit = false;
     m_WantToShowScenery.reset();
@@ -104,8 +104,7 @@ void GameplayService::ClearStage()
     m_ProjectileManager->Clear(ProjectileManager::ClearCache::No); // before those who shot them
     m_AgentService->ResetGameplay(AgentService::NextPhase::Floor);
     m_ParticleManager->Clear(ParticleManager::ClearCache::No);
-    m_FallenShare = 0;
-    m_Army = 0;
+    m_Army = {};
 }
 
 void GameplayService::PrepareEndOfGameplay(bool win)
@@ -118,7 +117,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->WorstEnemy = m_WallDefendedBase->GetWorstEnemy();
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
-    m_MatchData->Fallen = m_FallenShare;
+    m_MatchData->Fallen = m_Army.Fallen;
     m_MatchData->Duration = static_cast<float>(GetGameDuration());
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_MatchData->Heroes = m_AgentService->GetSpawnedHeroes();
@@ -217,9 +216,10 @@ void GameplayService::CountFallen()
     if (m_MatchData->IsOver()) // nobody else comes
         return;
     const int left = GetEnemiesLeft();
-    m_Army = std::max(m_Army, left); // some call others
-    if (m_Army > 0)
-        m_FallenShare = std::max(m_FallenShare, 1 - static_cast<float>(left) / static_cast<float>(m_Army));
+    m_Army.Size = std::max(m_Army.Size, left); // some call others
+    if (m_Army.Size > 0)
+        m_Army.Fallen
+            = std::max(m_Army.Fallen, 1 - static_cast<float>(left) / static_cast<float>(m_Army.Size));
 }
 
 std::optional<float> GameplayService::GetSecondsLeft() const

@@ -43,7 +43,7 @@ public:
     MatchData* GetMatchData() const { return m_MatchData.get(); }
     int GetWaveNumber() const; // from 1
     int GetEnemiesLeft() const; // on the field and still to come
-    float GetFallenShare() const { return m_FallenShare; } // of the enemy's army; it never shrinks
+    float GetFallenShare() const { return m_Army.Fallen; } // of the enemy's army; it never shrinks
     int GetGameDuration() const { return static_cast<int>(m_GameplayTimer); } // whole seconds
     std::optional<float> GetSecondsLeft() const; // until it's lost; none: it may take for ever
     bool IsNearlyLost() const; // most of the wall, or of the time
@@ -87,8 +87,11 @@ private:
     bool m_FieldIsUsed = false;
     bool m_AllowsAppPause = true;
     int m_FailedFrames = 0; // in a row
-    int m_Army = 0; // all enemies of the stage
-    float m_FallenShare = 0;
+    struct Army {
+        int Size = 0; // as large as it ever was
+        float Fallen = 0; // share
+    };
+    Army m_Army; // of the stage
     float m_GameplayTimer = 0; // seconds at the speed that players see
 
     bool m_WantToLeaveGameplay = false;

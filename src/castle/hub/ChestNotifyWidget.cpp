@@ -65,7 +65,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         if (!isElsewhere)
             return;
         m_Next = chest->Stage;
-        m_Label->setTerm("HUB_OPEN_ACT");
+        m_Label->setTerm("HUB_OPEN");
         eng::detach(LoadSprite(
             m_ChestImage, StageRewards::GetStageClearRewardChest(chest->Stage, chest->Type)->MainIcon));
     }

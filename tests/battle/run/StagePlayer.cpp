@@ -98,6 +98,7 @@ void StagePlayer::WaitForHands()
 
 void StagePlayer::ChooseCard()
 {
+    LetGo();
     WaitForHands();
     Tap("Offered card");
     Wait(0.5);

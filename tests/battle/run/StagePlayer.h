@@ -32,7 +32,7 @@ public:
     void FightOn(); // however it began, until he is at the hub again
     void AnswerScreens(); // takes the first of the offered cards, and leaves the result
     void Aim(); // well; in each frame of the battle
-    void ChooseCard(); // until the battle goes on
+    void ChooseCard(); // with a free finger, until the battle goes on
     void TakeCard(); // another choice may follow at once
     void LeaveResult();
     bool IsChoosing() const; // cards lie before him
