@@ -9,6 +9,7 @@
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
 #include "cards/DescribeRise.h"
+#include "cards/SideStrength.h"
 #include "cards/screens/ShownFigures.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -42,19 +43,39 @@ public:
         if (!bonuses)
             return "";
         const UnitSettingId unit = card.GetUnit();
-        const double now = Measure(unit);
-        BonusAbilityAttributesProvider tried;
-        tried.SetContext(Context());
-        const eng::Subscription onlyHere([&] { tried.Clear(); });
-        tried.Add(*bonuses, card.GetUpgradeTier(Context()));
-        const double then = Measure(unit);
+        if (!bonuses->m_ActivationAttackActions.empty())
+            return DescribeAttack(unit, bonuses->m_ActivationAttackActions.front());
+        const auto [now, then] = Try(*bonuses, [&] { return Measure(unit); });
         return Rises(now, then)
             ? DescribeRise(IsTrap(unit) ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
                   unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), now, then)
             : "";
     }
 
+    double GetShare(const BonusAbilitySetting& card) const override
+    {
+        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+        if (!bonuses)
+            return 0;
+        const bool isForWall = card.GetUnit().IsEmpty()
+            && bonuses->m_GroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
+        const auto [now, then] = Try(*bonuses,
+            [&] { return isForWall ? SideStrength::Measure(Context()).WallShots : Measure(card.GetUnit()); });
+        return then > now ? 1 - now / then : 0;
+    }
+
 private:
+    /// Any figure as it is, and as it would be with that card.
+    std::pair<double, double> Try(const BonusAbilityAttributes& card, const auto& measure) const
+    {
+        const double now = measure();
+        BonusAbilityAttributesProvider tried;
+        tried.SetContext(Context());
+        const eng::Subscription onlyHere([&] { tried.Clear(); });
+        tried.Add(card, card.GetUpgradeTier(Context()));
+        return {now, measure()};
+    }
+
     /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
     /// do would promise too much.
     double Measure(const UnitSettingId& unit) const
@@ -102,6 +123,14 @@ private:
         return damage > 0 ? DescribeRise(IsTrap(unit) ? "CARDS_TRAP_DAMAGE" : "CARDS_DAMAGE",
                                 unit->GetItemName(), damage, damage)
                           : "";
+    }
+
+    /// What that unit's shots will set off.
+    std::string DescribeAttack(const UnitSettingId& unit, const AttackActionSettingId& attack) const
+    {
+        const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
+        const double damage = card ? GetDamageOfHit(Context(), *card, attack) : 0;
+        return damage > 0 ? DescribeRise("CARDS_CATCHES", "", damage, damage) : "";
     }
 
     std::string DescribeMending(const AttackActionSettingId& attack) const

@@ -86,6 +86,18 @@ double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int le
     return damage;
 }
 
+double GetDamageOfHit(IContext& context, const UnitInventoryItem& card, const AttackActionSettingId& attack)
+{
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitUnit(card);
+    const AttackActionItem* action = agent.GetActionItem(attack);
+    const double damage
+        = action ? DamageOfHit(agent, *action) * std::max(agent.GetFigures(*action).HitCount, 1) : 0;
+    agent.DeInitialize();
+    return damage;
+}
+
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)
 {
     GameAttackActionAgent agent;

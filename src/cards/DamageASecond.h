@@ -16,6 +16,8 @@ double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int le
 /// The same for one attack of somebody who is ready for battle.
 double GetDamageASecond(
     GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& cooldown);
+/// What one hit of an attack that this card's shots can set off takes, with all its pulses.
+double GetDamageOfHit(IContext& context, const UnitInventoryItem& card, const AttackActionSettingId& attack);
 /// What a bonus to that attribute still adds to each hit, of what it would add alone: all bonuses act on the
 /// same base. 1 for those that don't change damage.
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);

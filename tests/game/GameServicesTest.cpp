@@ -28,6 +28,7 @@ TEST(GameServices, HoldAllThatRegisterButThoseOfScenes)
         "BattleInformationService",
         "BonusAbilityService",
         "CardForecast",
+        "CardLedger",
         "EnemyLeaderService",
         "FlyOverLoaderService",
         "GameplayService",

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/ICardLedger.h"
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
@@ -349,6 +350,37 @@ TEST(PlayBattles, TellsLosersOfUnspentCoinsOrHowToBeatWhoBrokeThrough)
         ASSERT_TRUE(worst.IsValid());
         EXPECT_NE(player.Sees(worst->EnemyAdvice.GetTranslation()), isRich);
         EXPECT_EQ(player.Sees("Your coins pay for many upgrades: buy them first!"), isRich);
+    }
+}
+
+TEST(PlayBattles, TellsWhatEachCardHasBrought)
+{
+    const std::pair<const char*, const char*> cards[] = {
+        {"Archer", " damage"},
+        {"Heavy Bolts", " more damage"},
+        {"Fire Tips", " damage"},
+        {"Thorn Hedge", " damage"},
+        {"Battering Bolts", " times pushed back"},
+        {"Frost Tips", " times held up"},
+        {"Mud", " enemies slowed"},
+        {"Bad Omens", " health that enemies lacked"},
+        {"Blunt Blades", " damage kept off the wall"},
+    };
+    StagePlayer player;
+    player.Stage = StageNamed("12 Mushroom Wood");
+    player.PlayWithoutCards();
+    player.Begin();
+    for (const auto& [name, deed] : cards)
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name)));
+    player.WaitUntil([&] { return player.WallHealth() < 1; }, "the first blow against the wall", 100);
+    player.Wait(2);
+    const auto& ledger = player.InBattle<ICardLedger>();
+    for (const auto& [name, deed] : cards) {
+        const std::string deeds = ledger.GetDeeds(
+            *Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name));
+        EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
+        EXPECT_NE(deeds.substr(0, 2), "0 ") << name;
     }
 }
 

@@ -8,6 +8,7 @@ void AttributeAttackInfo::Clear()
 {
     m_Owner = nullptr;
     m_OwnerLife = {};
+    Action = {};
     OwnerLevel = 1;
     DamageMultiplier = AimMultiplier = 1;
     AttackAttributes.clear();

@@ -22,6 +22,7 @@ public:
     }
     void Clear();
 
+    eng::Guid Action; // the settings of the attack
     int OwnerLevel = 1;
     float DamageMultiplier = 1; // scales every damage of the attack; some kinds change it for each hit
     float AimMultiplier = 1; // for what the player aims, whichever way it hits

@@ -143,6 +143,7 @@ AttributeAttackInfo& AttributeSystemService::DuplicateAttackInfo(const Attribute
     AttributeAttackInfo& info = TakeInfo();
     if (AttributeAgent* owner = copy.Owner())
         info.SetOwner(*owner);
+    info.Action = copy.Action;
     info.OwnerLevel = copy.OwnerLevel;
     info.AttackAttributes = copy.AttackAttributes;
     info.PassiveBody = copy.PassiveBody;
@@ -163,6 +164,7 @@ ResourceDamage AttributeSystemService::Compute(const AttributeAttackInfo& info,
     const AttributeSet& defense = defender.Attributes();
     ResourceDamage result;
     result.Attribute = &kind;
+    result.Action = info.Action;
     result.TargetResource = kind.TargetResource;
     result.OwnerLevel = info.OwnerLevel;
     result.Owner = info.Owner();

@@ -9,6 +9,7 @@ class AttributeAgent;
 /// One change of one resource, as it was computed: what didn't fit into the resource is still in it.
 struct ResourceDamage {
     const ResourceAttributeSettings* Attribute = nullptr; // none for changes that no attack made
+    eng::Guid Action; // the settings of that attack
     ResourceGroupId TargetResource;
     int OwnerLevel = 1;
     bool IsCritical = false;

@@ -1,6 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 
-#include "abilities/bonus/ICardForecast.h"
+#include "abilities/bonus/ICardLedger.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "device/IDebugService.h"
@@ -60,7 +60,8 @@ void BonusAbilityService::StartRollSession(
     const BonusRollBehaviourSettingId& waveBehaviour, RollSession session)
 {
     m_RolledBonuses.clear();
-    m_Promises.clear();
+    if (auto* ledger = Services().Get<ICardLedger>())
+        ledger->Clear();
     m_Progression = CardProgression();
     EndRollSession();
     if (!Settings<BonusAbilityCommonSetting>().ServiceEnabled)
@@ -104,10 +105,8 @@ eng::Task<> BonusAbilityService::AddCard(BonusAbilitySettingId card)
     m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())});
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card);
-    if (const auto* forecast = Context().Services().Get<ICardForecast>()) {
-        const std::string figures = forecast->Describe(*card);
-        m_Promises[card.GetGuid()] = forecast->GetEffectText(*card) + (figures.empty() ? "" : "\n" + figures);
-    }
+    if (auto* ledger = Services().Get<ICardLedger>())
+        ledger->CardTaken(*card);
     CardsChanged.tell();
     co_await card->UseAbility(Context());
 }
@@ -151,12 +150,6 @@ eng::Task<> BonusAbilityService::RollBonuses()
 int BonusAbilityService::GetTakenCount(const BonusAbilitySettingId& card) const
 {
     return static_cast<int>(std::ranges::count(m_RolledBonuses, card));
-}
-
-std::string BonusAbilityService::GetPromise(const BonusAbilitySettingId& card) const
-{
-    const auto found = m_Promises.find(card.GetGuid());
-    return found == m_Promises.end() ? "" : found->second;
 }
 
 int BonusAbilityService::GetRolledWaves() const

@@ -53,8 +53,6 @@ public:
     // --- what it has come to
     const BonusAbilities& GetRolledBonusAbilities() const { return m_RolledBonuses; } // as they were taken
     int GetTakenCount(const BonusAbilitySettingId& card) const;
-    /// What it told when the last one was taken: its text, and its figures before and after.
-    std::string GetPromise(const BonusAbilitySettingId& card) const;
     bool IsBonusAbilityActive(const BonusAbilitySettingId& card) const { return GetTakenCount(card) > 0; }
     int GetRolledWaves() const; // choices so far, without those after bosses
     int GetCurrencyCount() const; // points gathered for the next choice
@@ -92,7 +90,6 @@ private:
     std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run
     bool m_PendingBossRoll = false;
     BonusAbilities m_RolledBonuses;
-    std::unordered_map<eng::Guid, std::string> m_Promises; // by cards that were taken
     CardProgression m_Progression;
     BonusAbilityAttributesProvider m_Bonuses;
 };

@@ -9,9 +9,10 @@ class AttributeAttackInfo;
 class BuffSetting;
 struct BuffSetup;
 
-/// Where and from where a hit came.
+/// Where and from where a hit came, and whose it was.
 struct AttackMetaData {
     eng::Vec3 Position{0}, Direction{0};
+    eng::Guid Owner{}; // of the attacker's settings
 };
 
 /// A buff with its figures: as an attack carries it, or active on a target. Lent by the buff service.

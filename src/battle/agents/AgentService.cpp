@@ -163,6 +163,8 @@ EnemyBase* AgentService::SpawnEnemy(const EnemySettingId& enemyId, Vec3 position
     enemy->ShouldRegisterDeath = death == Death::Counts;
     enemy->FakeTarget = FakeEnemyTarget();
     m_ActiveEnemies.push_back(enemy);
+    for (IBattleListener* listener : m_Listeners)
+        listener->EnemySpawned(*enemy);
     if (enemy->EnemySetting().Class == EnemyClass::Boss) {
         m_ActiveBosses.push_back(enemy);
         UpdateBossHealthBar(IAgentLifeWidget::Hide::Animated);
@@ -398,10 +400,16 @@ void AgentService::ReturnAgent(EnemyBase& enemy)
     m_EnemyCache.Return(enemy.Id(), &enemy);
 }
 
-void AgentService::AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit)
+void AgentService::AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit)
 {
     for (IBattleListener* listener : m_Listeners)
-        listener->AgentDamage(owner, change, hit);
+        listener->AgentDamage(owner, action, change, hit);
+}
+
+void AgentService::EnemyHindered(const eng::Guid& owner, const BuffSetting& buff) const
+{
+    for (IBattleListener* listener : m_Listeners)
+        listener->EnemyHindered(owner, buff);
 }
 
 void AgentService::UnitBonusChanged(UnitBase& unit, int bonus)

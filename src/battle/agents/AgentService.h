@@ -9,6 +9,7 @@
 
 namespace Corvane {
 
+class BuffSetting;
 class FieldDescription;
 class IFakeEnemyTarget;
 class ParticleManager;
@@ -72,7 +73,8 @@ public:
     // --- called by enemies and units
     void AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool lastAttackManual);
     void ReturnAgent(EnemyBase& enemy);
-    void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit);
+    void AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit);
+    void EnemyHindered(const eng::Guid& owner, const BuffSetting& buff) const;
     void UnitBonusChanged(UnitBase& unit, int bonus);
     void ShotAimed(bool atSomebody) const;
 

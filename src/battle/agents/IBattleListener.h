@@ -5,18 +5,26 @@
 
 namespace Corvane {
 
+class BuffSetting;
 class EnemyBase;
 class UnitBase;
 
 /// Hears what happens on the field: the run's statistics, its choice of cards.
 class IBattleListener : public virtual Locatable {
 public:
-    /// What an enemy lost (negative) or got, and by whose settings: a unit's or the wall's. The hit may have
-    /// been stronger.
-    virtual void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit)
+    /// What an enemy lost (negative) or got, and by whose settings: a unit's or the wall's, and those of its
+    /// attack, if it was one. The hit may have been stronger.
+    virtual void AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit)
     {
-        static_cast<void>(owner), static_cast<void>(change), static_cast<void>(hit);
+        static_cast<void>(owner), static_cast<void>(action);
+        static_cast<void>(change), static_cast<void>(hit);
     }
+    /// Pushed, frozen, slowed ... once for each hit that did it.
+    virtual void EnemyHindered(const eng::Guid& owner, const BuffSetting& buff)
+    {
+        static_cast<void>(owner), static_cast<void>(buff);
+    }
+    virtual void EnemySpawned(EnemyBase& enemy) { static_cast<void>(enemy); }
     virtual void EnemyDied(EnemyBase& enemy) { static_cast<void>(enemy); }
     virtual void UnitSpawned(UnitBase& unit) { static_cast<void>(unit); }
     /// By the player. When nobody is there, it counts as at somebody.

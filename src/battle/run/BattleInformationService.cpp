@@ -40,7 +40,8 @@ void BattleInformationService::ClearData()
 
 // --- what happens
 
-void BattleInformationService::AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit)
+void BattleInformationService::AgentDamage(
+    const eng::Guid& owner, const eng::Guid&, int64_t change, int64_t hit)
 {
     if (hit >= 0)
         return; // enemies heal each other too

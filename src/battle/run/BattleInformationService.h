@@ -40,7 +40,7 @@ public:
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:
-    void AgentDamage(const eng::Guid& owner, int64_t change, int64_t hit) override;
+    void AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit) override;
     void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed);
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;

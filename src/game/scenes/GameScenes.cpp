@@ -55,6 +55,7 @@ class GameplayScene final : public GameScene {
             "BonusAbilityService",
             "RunCards",
             "CardForecast",
+            "CardLedger",
             "BattleInformationService",
         };
         return services;

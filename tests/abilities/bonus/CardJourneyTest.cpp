@@ -130,14 +130,12 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     player.ComeTo("BattleDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Everybody"));
-    const auto promise = [&](const char* text, size_t taken) { // with what it truly adds, on top of others
-        return eng::format(text, eng::nearestInt((damage[taken + 1] / damage[taken] - 1) * 100),
-            damage[taken], damage[taken + 1]);
+    const auto record = [&](const char* text, size_t taken) { // with what it truly added, on top of others
+        return eng::format(text, eng::nearestInt((damage[taken + 1] / damage[taken] - 1) * 100))
+            + "\nIn this battle: <b>about 0 more damage</b>";
     };
-    EXPECT_TRUE(
-        player.Sees(promise("Bolts do <b>+{0}%</b> damage\nBallista: {1:0.#} → {2:0.#} damage a second", 0)));
-    player.Tap(
-        promise("Your side does <b>+{0}%</b> damage\nYour side: {1:0.#} → {2:0.#} damage a second", 2));
+    EXPECT_TRUE(player.Sees(record("Bolts do <b>+{0}%</b> damage", 0)));
+    player.Tap(record("Your side does <b>+{0}%</b> damage", 2));
     player.ComeTo("CardDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Taken: 2 of 2"));

@@ -75,6 +75,10 @@ void DrawRun(const std::filesystem::path& file)
 {
     DrawInBattle(file, {"Offered card"});
 }
+void DrawNext(const std::filesystem::path& file)
+{
+    DrawInBattle(file, {});
+}
 void DrawDetails(const std::filesystem::path& file)
 {
     DrawInBattle(file, {"Offered card", "Details"});
@@ -114,8 +118,8 @@ void DrawEffects(const std::filesystem::path& file)
 const pictures::Moments All{{"cards", DrawChoice}, {"cards-castle", DrawOtherChoice},
     {"cards-common", DrawCommonChoice}, {"cards-boss", DrawBossChoice},
     {"cards-boss-turned", DrawTurnedChoice}, {"cards-treasure", DrawTreasure}, {"cards-battle", DrawRun},
-    {"cards-details", DrawDetails}, {"cards-trap", DrawTrap}, {"cards-of-run", DrawAllOfRun},
-    {"cards-effects", DrawEffects}};
+    {"cards-next", DrawNext}, {"cards-details", DrawDetails}, {"cards-trap", DrawTrap},
+    {"cards-of-run", DrawAllOfRun}, {"cards-effects", DrawEffects}};
 
 } // namespace
 } // namespace Corvane

@@ -1,6 +1,7 @@
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/ICardLedger.h"
 #include "core/ui/ImageExtensions.h"
 
 namespace Corvane {
@@ -19,13 +20,21 @@ void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
     const int tier = card.GetUpgradeTier(Context());
     if (m_ItemName)
         m_ItemName->SetText(card.GetCardDisplayName(tier));
-    if (m_Effect) {
-        const std::string promise = m_BonusAbilityService ? m_BonusAbilityService->GetPromise(card) : "";
-        m_Effect->SetText(promise.empty() ? card.GetEffectText(tier) : promise);
-    }
+    if (m_Effect)
+        m_Effect->SetText(GetEffect(card));
     const int count = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(card) : 0;
     if (m_Count)
         m_Count->SetText(count > 1 ? std::to_string(count) : "");
+}
+
+std::string BonusAbilityItemWidget::GetEffect(const BonusAbilitySetting& card) const
+{
+    const auto* ledger = Context().Services().Get<ICardLedger>();
+    const std::string promise = ledger ? ledger->GetPromise(card) : "";
+    if (promise.empty())
+        return card.GetEffectText(card.GetUpgradeTier(Context()));
+    const std::string deeds = ledger->GetDeeds(card);
+    return deeds.empty() ? promise : promise + "\n" + m_DeedsText.GetTranslationFormatted(deeds);
 }
 
 void BonusAbilityItemWidget::SelectItem()

@@ -16,6 +16,7 @@ class BonusAbilityItemWidget final : public ScreenWidget, public IInitializeWith
     FIELD(eng::Handle<TextHandler>, m_ItemName); // may be none
     FIELD(eng::Handle<TextHandler>, m_Count); // how often the run has taken it, from twice; may be none
     FIELD(eng::Handle<TextHandler>, m_Effect); // what each one does, and did; may be none
+    FIELD(LocalizedTermId, m_DeedsText); // {0}: what it has brought in this run
     FIELD(eng::Handle<GuiButton>, m_MainButton);
 
 public:
@@ -24,6 +25,7 @@ public:
 
 private:
     void SelectItem();
+    std::string GetEffect(const BonusAbilitySetting& card) const;
 
     BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
     BonusAbilitySettingId m_SelectedBonusAbility;

@@ -180,6 +180,11 @@ AttackActionInfo& GameAttackActionAgent::CreateAttackInfo(
             + static_cast<float>(GetAgentAttributePower(m_GameplayCommonSetting->ManualDamageAttributeId));
     m_BuffSystemService->CreateAttackInfo(
         info.BuffAttackInfo, action.Buffs, *m_AttributeAgent, action.Groups);
+    info.AttributeAttackInfo.Action = action.Setting.GetGuid();
+    for (const Corvane::Buff* buff : info.BuffAttackInfo)
+        if (buff->AttackInfo)
+            buff->AttackInfo->Action = action.Setting.GetGuid();
+    info.AttackMetaData.Owner = m_AttributeAgent->GetOwnerGuid();
     info.SetOwner(this);
     return info;
 }

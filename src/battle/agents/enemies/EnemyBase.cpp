@@ -411,7 +411,7 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         return;
     const int64_t hit = damage.GetFinalDamage();
     if (damage.Owner)
-        m_AgentOwner->AgentDamage(damage.Owner->GetOwnerGuid(), damage.Change, hit);
+        m_AgentOwner->AgentDamage(damage.Owner->GetOwnerGuid(), damage.Action, damage.Change, hit);
     if (m_AgentHitEffect)
         m_AgentHitEffect->OnHit();
     if (m_HasDefense && GetCurrentDefense() < 1)
@@ -569,6 +569,11 @@ void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activat
         m_BuffParticles.Release(particle);
     else if (m_BuffParticles.Use(particle))
         m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get(), GetPosition()));
+}
+
+void EnemyBase::HinderedBy(const eng::Guid& owner, const BuffSetting& buff) const
+{
+    m_AgentOwner->EnemyHindered(owner, buff);
 }
 
 void EnemyBase::ShowDeed(EnemyDeed deed, Vec3 position) const

@@ -26,6 +26,7 @@ void EnemyBuffBehaviour::StartBuffAction(
 {
     if (m_EnemyBase.IsDeadOrInCache())
         return;
+    m_EnemyBase.HinderedBy(attack.Owner, buff);
     switch (buff.m_ActionType) {
     case BuffActionType::None:
         if (AddOnce(m_ActiveParticleBuffs, buff))

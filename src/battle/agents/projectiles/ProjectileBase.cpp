@@ -240,7 +240,8 @@ bool ProjectileBase::HitEnemy(
     AttackActionInfo& attack = *m_AttackActionInfo;
     float& multiplier = attack.AttributeAttackInfo.DamageMultiplier;
     const float before = std::exchange(multiplier, damageMultiplier.value_or(multiplier));
-    attack.AttackMetaData = {hitPosition, hitDirection};
+    attack.AttackMetaData.Position = hitPosition;
+    attack.AttackMetaData.Direction = hitDirection;
     const bool hasHurt = target.HitBy(attack);
     if (hasHurt) {
         ++m_EnemyHitCount;

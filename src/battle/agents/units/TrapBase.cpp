@@ -105,7 +105,8 @@ void TrapBase::Hit(Enemies enemies, const AttackActionSettingId& action)
         return;
     for (EnemyBase* enemy : enemies) {
         const eng::Vec3 position = enemy->GetPosition();
-        attack->AttackMetaData = {position, eng::normalise(position - GetPosition())};
+        attack->AttackMetaData.Position = position;
+        attack->AttackMetaData.Direction = eng::normalise(position - GetPosition());
         enemy->HitBy(*attack);
         Effects().Spawn(attack->Action->HitEnemy, position);
     }

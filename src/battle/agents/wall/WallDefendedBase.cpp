@@ -192,6 +192,7 @@ void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
         m_FlashTime = m_GameplayCommonSetting->HitColorAnimationTime;
         if (damage.Owner)
             CountLoss(damage.Owner->GetOwnerGuid(), -damage.Change);
+        HealthLost.tell(-damage.Change);
     }
     OnHealthChanged();
 }

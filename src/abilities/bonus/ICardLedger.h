@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/Locatable.h"
+
+#include <string>
+
+namespace Corvane {
+
+class BonusAbilitySetting;
+
+/// Knows what the cards of a run have promised, and what they have really brought. It stays until the next
+/// run.
+class ICardLedger : public virtual Locatable {
+public:
+    virtual void Clear() = 0;
+    virtual void CardTaken(const BonusAbilitySetting& card) = 0; // its effect doesn't hold yet
+    /// What it told when the last one was taken; with its figures, if its deeds can't be counted.
+    virtual std::string GetPromise(const BonusAbilitySetting& card) const = 0;
+    /// "+1.2K damage", "34 times held up". Empty for a card that changes nothing one can count.
+    virtual std::string GetDeeds(const BonusAbilitySetting& card) const = 0;
+};
+
+} // namespace Corvane
