@@ -5,6 +5,7 @@
 #include "engine/data/Guid.h"
 #include "engine/types/Described.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -38,6 +39,8 @@ public:
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
     virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
     virtual std::string DescribeQuickUpgrade() const = 0; // of all gear at once
+    /// Lets it happen, and tells in a line each what it has made better or worse.
+    virtual std::string DescribeChange(const std::function<void()>& change) const = 0;
     virtual double GetWeaponDamage() const = 0; // of the one in hand, a second
 };
 

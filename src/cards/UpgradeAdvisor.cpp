@@ -80,6 +80,13 @@ public:
         return Describe(Measure(), rise);
     }
 
+    std::string DescribeChange(const std::function<void()>& change) const override
+    {
+        const SideStrength before = Measure();
+        change();
+        return DescribeAll(before, Measure());
+    }
+
     double GetWeaponDamage() const override
     {
         auto& cards = Service<CardService>();
@@ -182,25 +189,29 @@ private:
         const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
         return damage > 0 ? DescribeRise("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then) : "";
     }
-    /// The first that changes. Traps never rise alone.
+    /// The first that changes.
     std::string Describe(const SideStrength& now, const SideStrength& then) const
     {
-        auto& cards = Service<CardService>();
-        const auto changes = [](double before, double after) {
+        const std::string all = DescribeAll(now, then);
+        return all.substr(0, all.find('\n'));
+    }
+    /// A line for each that changes. Traps never rise alone.
+    std::string DescribeAll(const SideStrength& now, const SideStrength& then) const
+    {
+        std::string lines;
+        const auto add = [&lines](const char* term, const std::string& who, double before, double after) {
             constexpr double Least = 0.001; // a share that one could see
-            return std::abs(GainOf(before, after)) > Least;
+            if (std::abs(GainOf(before, after)) > Least)
+                lines += (lines.empty() ? "" : "\n") + DescribeRise(term, who, before, after);
         };
-        if (changes(now.Weapon, then.Weapon))
-            return DescribeRise("ADVICE_DAMAGE", cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName(),
-                now.Weapon, then.Weapon);
-        if (changes(now.Heroes, then.Heroes))
-            return DescribeRise("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
-        if (changes(now.Wall, then.Wall))
-            return DescribeRise("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
-        if (changes(now.WallShots, then.WallShots))
-            return DescribeRise(
-                "ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
-        return "";
+        auto& cards = Service<CardService>();
+        if (now.Weapon > 0)
+            add("ADVICE_DAMAGE", cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName(), now.Weapon,
+                then.Weapon);
+        add("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
+        add("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
+        add("ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
+        return lines;
     }
 };
 

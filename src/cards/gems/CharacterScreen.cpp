@@ -145,7 +145,14 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         data.SelectedGem = gem.GetGem();
         Sceneries().Show(Settings<GameScenerySettingCollection>().CharacterGemItemEquipScreen, {data});
     }
-    void OnEquipBest() { Service<CharacterInventoryService>().EquipBestGems(); }
+    /// The rarest go first, so that something may get worse.
+    void OnEquipBest()
+    {
+        const std::string changes = Service<IUpgradeAdvisor>().DescribeChange(
+            [&] { Service<CharacterInventoryService>().EquipBestGems(); });
+        if (!changes.empty())
+            Service<IFlyOverManager>().Hint(changes);
+    }
     void OnCombine() { Sceneries().Show(m_GemCombineScenery); }
 
     void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
