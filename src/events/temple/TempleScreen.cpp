@@ -5,6 +5,7 @@
 #include "events/temple/TempleService.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "quests/IUserLevelService.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
@@ -12,7 +13,7 @@
 namespace Corvane {
 
 /// One altar: its blessing burns, or can be lit.
-class BlessingWidget final : public ScreenWidget {
+class BlessingWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BlessingWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Block>, m_Face);
     FIELD(eng::Handle<eng::Image>, m_Icon);
@@ -25,8 +26,11 @@ class BlessingWidget final : public ScreenWidget {
     FIELD(eng::Handle<PayButtonWidget>, m_PayButton);
     FIELD(eng::Handle<eng::Object>, m_TimeGroup); // while it burns
     FIELD(eng::Handle<TimerWidget>, m_Timer);
+    std::string m_Gain; // in damage or health, of lighting it
 
 public:
+    void Initialize(IContext&) override { m_PayButton->Bought.add({this, &BlessingWidget::TellGain}); }
+
     void Show(const DailyBlessingSlot& slot, const ShopProductSettingsId& product)
     {
         const DailyBlessing& blessing = *slot.m_BlessingId;
@@ -41,15 +45,24 @@ public:
                 : isSpent
                 ? m_SpentText.GetTranslation()
                 : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
-        AttributeProvider bonus;
-        bonus.Initialize(blessing.m_AttributeProviderSetting, Service<IUserLevelService>().GetLevel());
-        const std::string gain = Service<IUpgradeAdvisor>().DescribeBonus(bonus);
+        if (slot.State == BlessingState::Ready) {
+            AttributeProvider bonus;
+            bonus.Initialize(blessing.m_AttributeProviderSetting, Service<IUserLevelService>().GetLevel());
+            m_Gain = Service<IUpgradeAdvisor>().DescribeBonus(bonus);
+        }
         m_PayButton->SetUse({.Icon = blessing.BlessingIcon,
             .Name = blessing.GetPower() + " " + blessing.BlessingDescription.GetTranslation(),
-            .Description = m_State->GetText() + (gain.empty() ? "" : "\n" + gain)});
+            .Description = m_State->GetText() + (m_Gain.empty() ? "" : "\n" + m_Gain)});
         m_PayButton->SetProduct(slot.State == BlessingState::Ready ? product : ShopProductSettingsId());
         m_TimeGroup->setActive(isActive);
         m_Timer->SetEndTime(slot.m_EndTime);
+    }
+
+private:
+    void TellGain()
+    {
+        if (!m_Gain.empty())
+            Service<IFlyOverManager>().Hint(m_Gain);
     }
 };
 
