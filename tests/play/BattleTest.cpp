@@ -324,7 +324,7 @@ TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
     }
 }
 
-TEST(PlayBattles, TellsLosersOfUnspentCoinsOrHowToBeatWhoBrokeThrough)
+TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
 {
     for (const bool isRich : {false, true}) {
         StagePlayer player;
@@ -348,8 +348,9 @@ TEST(PlayBattles, TellsLosersOfUnspentCoinsOrHowToBeatWhoBrokeThrough)
             "the defeat", 100);
         player.Wait(2);
         ASSERT_TRUE(worst.IsValid());
-        EXPECT_NE(player.Sees(worst->EnemyAdvice.GetTranslation()), isRich);
-        EXPECT_EQ(player.Sees("Your coins pay for many upgrades: buy them first!"), isRich);
+        const std::string advice = worst->EnemyAdvice.GetTranslation();
+        EXPECT_TRUE(
+            player.Sees(isRich ? advice + "\nYour coins pay for many upgrades: buy them first!" : advice));
     }
 }
 

@@ -123,7 +123,10 @@ class LoseScreen final : public ResultScreen {
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         const bool hasWay = advice && way != m_Ways.end();
         constexpr int Many = 5; // upgrades
-        m_Mistake->SetText(GetLesson(match, advice && advice->TimesPaid >= Many));
+        std::string lessons = GetLesson(match);
+        if (match.Health <= 0 && advice && advice->TimesPaid >= Many)
+            lessons += (lessons.empty() ? "" : "\n") + m_SavingsText.GetTranslation();
+        m_Mistake->SetText(std::move(lessons));
         m_Mistake->object().setActive(!m_Mistake->GetText().empty());
         m_AdviceGroup->setActive(hasWay || !m_Reason->GetText().empty());
         m_WayGroup->setActive(hasWay);
@@ -139,7 +142,7 @@ class LoseScreen final : public ResultScreen {
         m_Thing = advice->Thing;
     }
     /// What to do otherwise. Empty for who has left.
-    std::string GetLesson(const MatchData& match, bool hasSavings) const
+    std::string GetLesson(const MatchData& match) const
     {
         if (match.Health > 0)
             return "";
@@ -153,8 +156,6 @@ class LoseScreen final : public ResultScreen {
         case Mistake::None:
             break;
         }
-        if (hasSavings)
-            return m_SavingsText.GetTranslation();
         return match.WorstEnemy.IsValid(Report::Silent) ? match.WorstEnemy->EnemyAdvice.GetTranslation() : "";
     }
 };

@@ -8,6 +8,7 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -27,16 +28,17 @@ enum class DeedKind {
     Push,
     Hold, // frozen, dazzled
     Slow, // enemies who came
+    Hurry, // the same, for cards that have a price
     Weaken, // health that they lack
     Spare, // health that the wall kept
 };
 
 constexpr std::array DeedTerms{"CARD_DID_DAMAGE", "CARD_DID_DAMAGE", "CARD_DID_SHARE", "CARD_DID_PUSH",
-    "CARD_DID_HOLD", "CARD_DID_SLOW", "CARD_DID_WEAKEN", "CARD_DID_SPARE"};
+    "CARD_DID_HOLD", "CARD_DID_SLOW", "CARD_DID_HURRY", "CARD_DID_WEAKEN", "CARD_DID_SPARE"};
 
 struct Deed {
     DeedKind Kind;
-    double Factor = 1; // of what happens that is the card's own
+    double Factor = 1; // of what happens that is the card's own; for shares see WeightOf
     eng::Guid Owner{}; // whose hits count; none: those of all weapons and heroes
     eng::Guid Cause{}; // the attack or buff; none: thorns
     double Sum = 0;
@@ -46,6 +48,12 @@ struct Deed {
 double KeptAway(double reduction)
 {
     return reduction / std::max(1 - reduction, 0.01);
+}
+
+/// By which cards share what they did together: those that double the damage one after the other count alike.
+double WeightOf(double share)
+{
+    return -std::log(std::max(1 - share, 0.01));
 }
 
 bool Raises(const ItemAttribute& bonus, const AttributeSettingId& attribute)
@@ -70,6 +78,8 @@ public:
     {
         m_Taken.clear();
         m_Fighters.clear();
+        m_Damage.clear();
+        m_WallLoss = 0;
     }
 
     void CardTaken(const BonusAbilitySetting& card) override
@@ -78,7 +88,7 @@ public:
         Taken taken{card, forecast.GetEffectText(card), {}};
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             taken.Deeds = FindDeeds(*bonuses);
-        else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty())
+        else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && !HasTaken(card))
             taken.Deeds.push_back({DeedKind::All, 1, unit.GetGuid()});
         if (const std::string figures = forecast.Describe(card); taken.Deeds.empty() && !figures.empty())
             taken.Promise += "\n" + figures;
@@ -111,12 +121,50 @@ public:
         return text;
     }
 
+    std::string GetOccasion(const BonusAbilitySetting& card) const override
+    {
+        const auto tell = [](const char* term, double number) {
+            return eng::format(eng::translate(term),
+                FlyOverDamageFormatter::Format(static_cast<int64_t>(std::round(number))));
+        };
+        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+        for (const Deed& deed :
+            bonuses && bonuses->m_Unit.IsEmpty() ? FindDeeds(*bonuses) : std::vector<Deed>())
+            switch (deed.Kind) {
+            case DeedKind::Share: {
+                const auto done = m_Damage.find(deed.Owner);
+                return deed.Owner == GetWallOwner()
+                    ? tell("CARDS_WALL_DID", done == m_Damage.end() ? 0 : done->second)
+                    : "";
+            }
+            case DeedKind::Damage:
+            case DeedKind::Spare:
+                return tell("CARDS_WALL_LOST", static_cast<double>(m_WallLoss));
+            case DeedKind::Slow:
+            case DeedKind::Weaken:
+                return tell("CARDS_TO_COME", Service<EnemySpawnService>().GetEnemiesToCome());
+            default:
+                break;
+            }
+        return "";
+    }
+
 private:
     struct Taken {
         BonusAbilitySettingId Card;
         std::string Promise;
         std::vector<Deed> Deeds;
     };
+
+    bool HasTaken(const BonusAbilitySetting& card) const
+    {
+        return std::ranges::any_of(
+            m_Taken, [&](const Taken& taken) { return taken.Card.GetGuid() == card.GetGuid(); });
+    }
+    eng::Guid GetWallOwner() const
+    {
+        return Service<WallDefendedBase>().AttackActionAgent().GetAttributeAgent().GetOwnerGuid();
+    }
 
     std::vector<Deed> FindDeeds(const BonusAbilityAttributes& card) const
     {
@@ -127,10 +175,10 @@ private:
 
         const auto& common = Settings<GameplayCommonSetting>();
         const GameAttackActionAgent& wall = Service<WallDefendedBase>().AttackActionAgent();
-        const eng::Guid wallOwner = wall.GetAttributeAgent().GetOwnerGuid();
+        const eng::Guid wallOwner = GetWallOwner();
         const bool isForWall = card.m_Unit.IsEmpty() && card.m_GroupId != common.PlayerGroupId;
         if (const double share = deeds.empty() ? Service<ICardForecast>().GetShare(card) : 0; share > 0)
-            deeds.push_back({DeedKind::Share, share, isForWall ? wallOwner : unit});
+            deeds.push_back({DeedKind::Share, WeightOf(share), isForWall ? wallOwner : unit});
 
         const AttributeSettingId& thorns = common.ActionAttributes.DealBackDamageMultiplierAttributeId;
         for (const ItemAttribute& bonus : card.GetShownAttributes(card.GetUpgradeTier(Context()))) {
@@ -139,8 +187,8 @@ private:
             else if (Raises(bonus, thorns))
                 deeds.push_back(
                     {DeedKind::Damage, bonus.V / (wall.GetAgentAttributePower(thorns) + bonus.V), wallOwner});
-            else if (bonus.V < 0 && Raises(bonus, common.MoveSpeedAttributeId))
-                deeds.push_back({DeedKind::Slow});
+            else if (Raises(bonus, common.MoveSpeedAttributeId))
+                deeds.push_back({bonus.V < 0 ? DeedKind::Slow : DeedKind::Hurry});
             else if (bonus.V < 0 && bonus.Sid == common.EnemyHealthAttributeId)
                 deeds.push_back({DeedKind::Weaken, KeptAway(-bonus.V)});
             else if (bonus.V < 0 && bonus.Sid == common.EnemyAttackAttributeId)
@@ -163,30 +211,48 @@ private:
 
     // --- what happens
 
-    void Count(double amount, const auto& isFor)
+    void ForEachDeed(const auto& act)
     {
         for (Taken& taken : m_Taken)
             for (Deed& deed : taken.Deeds)
-                if (isFor(deed))
-                    deed.Sum += amount * deed.Factor;
+                act(deed);
+    }
+    void Count(double amount, const auto& isFor)
+    {
+        ForEachDeed([&](Deed& deed) {
+            if (isFor(deed))
+                deed.Sum += amount * deed.Factor;
+        });
     }
 
     void AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit) override
     {
         if (hit >= 0)
             return; // enemies heal each other too
-        Count(-static_cast<double>(change), [&](const Deed& deed) {
-            switch (deed.Kind) {
-            case DeedKind::All:
-                return deed.Owner == owner;
-            case DeedKind::Damage:
-                return deed.Owner == owner && deed.Cause == action;
-            case DeedKind::Share:
-                return deed.Owner == eng::Guid() ? m_Fighters.contains(owner) : deed.Owner == owner;
-            default:
-                return false;
-            }
+        const auto damage = -static_cast<double>(change);
+        m_Damage[owner] += damage;
+        Count(damage, [&](const Deed& deed) { return deed.Kind == DeedKind::All && deed.Owner == owner; });
+        double ofNoCard = damage;
+        ForEachDeed([&](Deed& deed) {
+            if (deed.Kind != DeedKind::Damage || deed.Owner != owner || deed.Cause != action)
+                return;
+            deed.Sum += damage * deed.Factor;
+            ofNoCard -= damage * deed.Factor;
         });
+        ShareOut(owner, ofNoCard);
+    }
+
+    /// Together the cards have as much as the damage would be less without all of them.
+    void ShareOut(const eng::Guid& owner, double damage)
+    {
+        const auto isFor = [&](const Deed& deed) {
+            return deed.Kind == DeedKind::Share
+                && (deed.Owner == eng::Guid() ? m_Fighters.contains(owner) : deed.Owner == owner);
+        };
+        double all = 0;
+        ForEachDeed([&](const Deed& deed) { all += isFor(deed) ? deed.Factor : 0; });
+        if (all > 0)
+            Count(damage * (1 - std::exp(-all)) / all, isFor);
     }
 
     void EnemyHindered(const eng::Guid& owner, const BuffSetting& buff) override
@@ -199,13 +265,15 @@ private:
 
     void EnemySpawned(EnemyBase& enemy) override
     {
-        Count(1, [](const Deed& deed) { return deed.Kind == DeedKind::Slow; });
+        Count(
+            1, [](const Deed& deed) { return deed.Kind == DeedKind::Slow || deed.Kind == DeedKind::Hurry; });
         Count(static_cast<double>(enemy.GetMaxHealth()),
             [](const Deed& deed) { return deed.Kind == DeedKind::Weaken; });
     }
 
     void OnWallHurt(int64_t health)
     {
+        m_WallLoss += health;
         Count(static_cast<double>(health), [](const Deed& deed) { return deed.Kind == DeedKind::Spare; });
     }
 
@@ -217,6 +285,8 @@ private:
 
     std::vector<Taken> m_Taken; // as they were taken, some more than once
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
+    std::unordered_map<eng::Guid, double> m_Damage; // by whose hits did it
+    int64_t m_WallLoss = 0; // of health
 };
 
 const RegisterService<CardLedger> Registered;

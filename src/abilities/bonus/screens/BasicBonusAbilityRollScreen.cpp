@@ -130,7 +130,10 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     void ShowLine()
     {
         const auto* forecast = Context().Services().Get<ICardForecast>(); // none outside of battles
+        const auto* ledger = Services().Get<ICardLedger>(); // as the forecast
         std::string text = m_Chosen && forecast ? forecast->Describe(*m_Chosen->GetCard()) : "";
+        if (m_Chosen && text.empty() && ledger)
+            text = ledger->GetOccasion(*m_Chosen->GetCard());
         if (text.empty() && m_Roll->Count > 1)
             text = m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count);
         if (!m_Chosen)

@@ -4,6 +4,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "engine/data/Random.h"
 #include "engine/ui/Tweens.h"
+#include "inventory/IInventoryController.h"
 
 namespace Corvane {
 
@@ -61,6 +62,9 @@ void BonusAbilityRollItemWidget::SetPrice(const IPurchaseService::PriceLabel& pr
 {
     m_PriceGroup->setActive(!price.Icon.isEmpty());
     m_PriceText->SetText(price.Text);
+    const bool isMissing
+        = !price.Item.Sid.IsEmpty() && !Service<IInventoryController>().HasEnoughItems({price.Item});
+    m_PriceText->SetColor(isMissing ? m_MissingPriceColor : m_PriceColor);
     m_PriceText->object().setActive(!price.Text.empty());
     eng::detach(LoadSprite(m_PriceIcon, price.Icon));
 }

@@ -20,6 +20,8 @@ class BonusAbilityRollItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_PriceGroup); // on cards that cost something
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(eng::Colour, m_PriceColor) = eng::rgb(0xFFFBF0);
+    FIELD(eng::Colour, m_MissingPriceColor) = eng::rgb(0xFF9B85); // while the player has less
     FIELD(eng::Handle<GuiButton>, m_MainButton);
     FIELD(eng::Handle<GuiButton>, m_DetailsButton); // seen on the chosen card
     FIELD(float, m_SelectedRise) = 60; // how far a chosen card stands above the others, canvas units
