@@ -19,18 +19,21 @@ namespace {
 
 class CardForecast final : public ICardForecast, public UsesContext {
 public:
+    ItemAttributes GetEffects(const BonusAbilitySetting& card) const override
+    {
+        constexpr double Percent = 0.01;
+        ItemAttributes effects = card.GetShownAttributes(card.GetUpgradeTier(Context()));
+        if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
+            for (ItemAttribute& effect : effects) // what takes away acts on the whole
+                if (const double share = effect.V > 0 ? GetShareForAll(*bonuses, effect.Sid) : 1; share < 1)
+                    effect.V = std::max(std::round(effect.V * share / Percent), 1.) * Percent;
+        return effects;
+    }
+
     std::string GetEffectText(const BonusAbilitySetting& card) const override
     {
-        const int tier = card.GetUpgradeTier(Context());
-        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        if (!bonuses || card.m_Description.GetTerm().empty())
-            return card.GetEffectText(tier);
-        constexpr double Percent = 0.01;
-        ItemAttributes effects = card.GetShownAttributes(tier);
-        for (ItemAttribute& effect : effects) // what takes away acts on the whole
-            if (const double share = effect.V > 0 ? GetShareForAll(*bonuses, effect.Sid) : 1; share < 1)
-                effect.V = std::max(std::round(effect.V * share / Percent), 1.) * Percent;
-        return card.GetEffectText(effects);
+        return card.m_Description.GetTerm().empty() ? card.GetEffectText(card.GetUpgradeTier(Context()))
+                                                    : card.GetEffectText(GetEffects(card));
     }
 
     std::string Describe(const BonusAbilitySetting& card) const override

@@ -210,7 +210,7 @@ private:
                 then.Weapon);
         add("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
         add("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
-        add("ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
+        add("ADVICE_WALL_SHOTS", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
         return lines;
     }
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/ItemAttribute.h"
 #include "core/Locatable.h"
 
 #include <string>
@@ -11,6 +12,8 @@ class BonusAbilitySetting;
 /// Knows what a card would do in the present battle, before it is taken.
 class ICardForecast : public virtual Locatable {
 public:
+    /// Its values, as its bonuses would add them now.
+    virtual ItemAttributes GetEffects(const BonusAbilitySetting& card) const = 0;
     /// As on the card, but with what its bonuses would add now, to all that the player has.
     virtual std::string GetEffectText(const BonusAbilitySetting& card) const = 0;
     /// "Ballista: 30 → 47 damage a second", or of whom it brings, "Mage: 50 damage a second". Empty for cards

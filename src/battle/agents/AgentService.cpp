@@ -406,10 +406,10 @@ void AgentService::AgentDamage(const eng::Guid& owner, const eng::Guid& action, 
         listener->AgentDamage(owner, action, change, hit);
 }
 
-void AgentService::EnemyHindered(const eng::Guid& owner, const BuffSetting& buff) const
+void AgentService::EnemyHindered(const eng::Guid& owner, const eng::Guid& cause) const
 {
     for (IBattleListener* listener : m_Listeners)
-        listener->EnemyHindered(owner, buff);
+        listener->EnemyHindered(owner, cause);
 }
 
 void AgentService::UnitBonusChanged(UnitBase& unit, int bonus)

@@ -9,7 +9,6 @@
 
 namespace Corvane {
 
-class BuffSetting;
 class FieldDescription;
 class IFakeEnemyTarget;
 class ParticleManager;
@@ -74,7 +73,7 @@ public:
     void AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool lastAttackManual);
     void ReturnAgent(EnemyBase& enemy);
     void AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit);
-    void EnemyHindered(const eng::Guid& owner, const BuffSetting& buff) const;
+    void EnemyHindered(const eng::Guid& owner, const eng::Guid& cause) const;
     void UnitBonusChanged(UnitBase& unit, int bonus);
     void ShotAimed(bool atSomebody) const;
 

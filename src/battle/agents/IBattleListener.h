@@ -5,7 +5,6 @@
 
 namespace Corvane {
 
-class BuffSetting;
 class EnemyBase;
 class UnitBase;
 
@@ -19,10 +18,11 @@ public:
         static_cast<void>(owner), static_cast<void>(action);
         static_cast<void>(change), static_cast<void>(hit);
     }
-    /// Pushed, frozen, slowed ... once for each hit that did it.
-    virtual void EnemyHindered(const eng::Guid& owner, const BuffSetting& buff)
+    /// Pushed, frozen, held ... once for each hit that did it: by whose settings, and those of the buff. Of
+    /// traps that hold enemies themselves it's twice the same.
+    virtual void EnemyHindered(const eng::Guid& owner, const eng::Guid& cause)
     {
-        static_cast<void>(owner), static_cast<void>(buff);
+        static_cast<void>(owner), static_cast<void>(cause);
     }
     virtual void EnemySpawned(EnemyBase& enemy) { static_cast<void>(enemy); }
     virtual void EnemyDied(EnemyBase& enemy) { static_cast<void>(enemy); }

@@ -50,8 +50,10 @@ public:
         m_LevelGroup->setActive(rises && entry.Level > 1);
         m_Level->SetText(std::to_string(entry.Level));
         m_Damage->SetText(FlyOverDamageFormatter::Format(entry.TotalDamage));
-        m_DamagePerSecond->SetText(m_DamagePerSecondText.GetTranslationFormatted(
-            FlyOverDamageFormatter::Format(static_cast<int64_t>(entry.Dps))));
+        m_DamagePerSecond->SetText(entry.Dps < 1
+                ? ""
+                : m_DamagePerSecondText.GetTranslationFormatted(
+                      FlyOverDamageFormatter::Format(static_cast<int64_t>(entry.Dps))));
         m_Share->SetFillAmount(
             static_cast<float>(entry.TotalDamage) / static_cast<float>(std::max<int64_t>(most, 1)));
     }
@@ -88,6 +90,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<TextHandler>, m_CastleHealth);
     FIELD(eng::Handle<TextHandler>, m_EnemiesKilled);
     FIELD(eng::Handle<TextHandler>, m_GameTime);
+    FIELD(eng::Handle<TextHandler>, m_Aim); // the share of aimed shots that had somebody before them
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<HeroBattleDetailsWidget>, m_Row); // the first child of the content
     FIELD(eng::Handle<eng::Object>, m_NothingYet); // while there are neither hits nor cards
@@ -123,6 +126,8 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
             m_EnemiesKilled->SetText(eng::countForPlayer(m_Information->GetCombatTotals().EnemiesDefeated));
             const int seconds = m_Gameplay->GetGameDuration();
             m_GameTime->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
+            m_Aim->SetText(eng::percentForPlayer(
+                std::to_string(eng::nearestInt(100 * m_Information->GetAim().value_or(0)))));
             entries = m_Information->GetSortedDamageInfo();
         }
         std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::TotalDamage);
@@ -156,13 +161,14 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
                 widgets[i]->ShowMany(rows[i].Cards);
     }
 
-    /// Each once, without those that only bring a fighter: he has a row.
+    /// Each once, without those that bring a hero or a weapon: he has a row.
     BonusAbilities GetCards() const
     {
         BonusAbilities cards;
         if (m_Cards)
             for (const BonusAbilitySettingId& card : m_Cards->GetRolledBonusAbilities())
-                if (card->GetSettingType() != BonusAbilitySettingType::SpawnUnit
+                if ((card->GetSettingType() != BonusAbilitySettingType::SpawnUnit
+                        || !card->UsesCardLevelProgression())
                     && std::ranges::find(cards, card) == cards.end())
                     cards.push_back(card);
         return cards;

@@ -34,10 +34,10 @@ bool HasLeftItToTheCrew(const BattleInformationService& battle)
 
 Mistake FindMistake(IContext& battle, const MatchData& match)
 {
-    constexpr double Half = 0.5;
+    constexpr double Most = 0.7; // whoever follows enemies comes near 1
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
-    if (information.GetAim() < Half)
+    if (information.GetAim().value_or(1) < Most)
         return Mistake::Aim;
     if (HasLeftItToTheCrew(information))
         return Mistake::Crew;

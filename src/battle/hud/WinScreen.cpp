@@ -1,3 +1,4 @@
+#include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
@@ -11,15 +12,21 @@ class WinScreen final : public ResultScreen {
     FIELD(std::vector<eng::Handle<eng::Object>>, m_SideStars); // with their frames: hard stages have but one
     FIELD(eng::Handle<eng::Object>, m_StarsGroup); // shakes with each of them
     FIELD(eng::Handle<eng::Object>, m_MissingGroup); // tells what brings the others
+    FIELD(eng::Handle<TextHandler>, m_Missing);
+    FIELD(LocalizedTermId, m_WholeWallText);
+    FIELD(LocalizedTermId, m_AimText); // for who hardly aimed
     std::vector<eng::Handle<eng::Object>> m_Won;
 
-    void ShowResult(const GameFinishData& result, const MatchData&) override
+    void ShowResult(const GameFinishData& result, const MatchData& match) override
     {
         const bool isHard = result.StageDifficulty == StageDifficulty::Epic;
         const auto count = static_cast<size_t>(std::clamp(result.NumberOfStars, 0, 3));
         m_Won = isHard ? std::vector{m_Stars[1]}
                        : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
         m_MissingGroup->setActive(m_Won.size() < m_Stars.size() && !isHard);
+        const Mistake mistake = FindMistake(Context(), match);
+        const bool aimed = mistake != Mistake::Aim && mistake != Mistake::Crew;
+        m_Missing->SetText((aimed ? m_WholeWallText : m_AimText).GetTranslation());
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
         for (const eng::Handle<eng::Object>& side : m_SideStars)

@@ -93,9 +93,11 @@ BattleCombatTotals BattleInformationService::GetCombatTotals() const
     return totals;
 }
 
-double BattleInformationService::GetAim() const
+std::optional<double> BattleInformationService::GetAim() const
 {
-    return 1 - m_ShotsAtNobody / std::max<double>(m_AimedShots, 1);
+    if (m_AimedShots == 0)
+        return {};
+    return 1 - static_cast<double>(m_ShotsAtNobody) / m_AimedShots;
 }
 
 std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const

@@ -36,7 +36,7 @@ public:
 
     BattleCombatTotals GetCombatTotals() const;
     int GetAimedKills() const { return m_AimedKills; } // by shots that the player had aimed
-    double GetAim() const; // the share of his shots that he aimed at somebody; 1 for who never aimed
+    std::optional<double> GetAim() const; // the share of his shots that he aimed at somebody
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:

@@ -9,6 +9,8 @@
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "cards/CharacterSetting.h"
+#include "cards/ICharacterService.h"
 #include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -26,7 +28,7 @@ enum class DeedKind {
     Damage, // by attacks that only it sets off
     Share, // of all that its owner does: what it added when it was taken
     Push,
-    Hold, // frozen, dazzled
+    Hold, // frozen, dazzled, in traps
     Slow, // enemies who came
     Hurry, // the same, for cards that have a price
     Weaken, // health that they lack
@@ -89,7 +91,8 @@ public:
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             taken.Deeds = FindDeeds(*bonuses);
         else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && !HasTaken(card))
-            taken.Deeds.push_back({DeedKind::All, 1, unit.GetGuid()});
+            taken.Deeds
+                = {{DeedKind::All, 1, unit.GetGuid()}, {DeedKind::Hold, 1, unit.GetGuid(), unit.GetGuid()}};
         if (const std::string figures = forecast.Describe(card); taken.Deeds.empty() && !figures.empty())
             taken.Promise += "\n" + figures;
         m_Taken.push_back(std::move(taken));
@@ -106,47 +109,46 @@ public:
 
     std::string GetDeeds(const BonusAbilitySetting& card) const override
     {
-        std::map<DeedKind, double> sums;
-        for (const Taken& taken : m_Taken)
-            if (taken.Card.GetGuid() == card.GetGuid())
-                for (const Deed& deed : taken.Deeds)
-                    sums[deed.Kind] += deed.Sum;
-        if (std::ranges::any_of(sums, [](const auto& deed) { return deed.second > 0; }))
-            std::erase_if(sums, [](const auto& deed) { return deed.second <= 0; });
+        const std::map<DeedKind, double> sums = SumUp(card);
         std::string text;
         for (const auto& [kind, sum] : sums)
-            text += (text.empty() ? "" : ", ")
-                + eng::format(eng::translate(DeedTerms[static_cast<size_t>(kind)]),
-                    FlyOverDamageFormatter::Format(static_cast<int64_t>(std::round(sum))));
-        return text;
+            if (sum >= 1)
+                text += (text.empty() ? "" : ", ") + Tell(TermOf(kind), sum);
+        return text.empty() && !sums.empty() ? Tell(TermOf(sums.begin()->first), 0) : text;
+    }
+
+    std::string GetNews() const override
+    {
+        for (size_t i = m_Taken.size(); i-- > 0;) {
+            const BonusAbilitySetting& card = *m_Taken[i].Card;
+            if (std::ranges::any_of(SumUp(card), [](const auto& deed) { return deed.second >= 1; }))
+                return eng::format(eng::translate("CARDS_NEWS"), card.GetItemName(), GetDeeds(card));
+        }
+        return "";
     }
 
     std::string GetOccasion(const BonusAbilitySetting& card) const override
     {
-        const auto tell = [](const char* term, double number) {
-            return eng::format(eng::translate(term),
-                FlyOverDamageFormatter::Format(static_cast<int64_t>(std::round(number))));
-        };
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        for (const Deed& deed :
-            bonuses && bonuses->m_Unit.IsEmpty() ? FindDeeds(*bonuses) : std::vector<Deed>())
-            switch (deed.Kind) {
-            case DeedKind::Share: {
-                const auto done = m_Damage.find(deed.Owner);
-                return deed.Owner == GetWallOwner()
-                    ? tell("CARDS_WALL_DID", done == m_Damage.end() ? 0 : done->second)
-                    : "";
-            }
-            case DeedKind::Damage:
-            case DeedKind::Spare:
-                return tell("CARDS_WALL_LOST", static_cast<double>(m_WallLoss));
-            case DeedKind::Slow:
-            case DeedKind::Weaken:
-                return tell("CARDS_TO_COME", Service<EnemySpawnService>().GetEnemiesToCome());
-            default:
-                break;
-            }
-        return "";
+        if (!bonuses || !bonuses->m_Unit.IsEmpty())
+            return "";
+        const std::vector<Deed> deeds = FindDeeds(*bonuses);
+        if (deeds.empty())
+            return "";
+        const Deed& first = deeds.front();
+        switch (first.Kind) {
+        case DeedKind::Share: {
+            const auto done = m_Damage.find(first.Owner);
+            const bool isForWall = first.Owner == GetWallOwner();
+            return Tell(
+                isForWall ? "CARDS_WALL_DID" : "CARDS_LEADER_DID", done == m_Damage.end() ? 0 : done->second);
+        }
+        case DeedKind::Damage:
+        case DeedKind::Spare:
+            return Tell("CARDS_WALL_LOST", static_cast<double>(m_WallLoss));
+        default:
+            return Tell("CARDS_TO_COME", Service<EnemySpawnService>().GetEnemiesToCome());
+        }
     }
 
 private:
@@ -156,6 +158,21 @@ private:
         std::vector<Deed> Deeds;
     };
 
+    static const char* TermOf(DeedKind kind) { return DeedTerms[static_cast<size_t>(kind)]; }
+    static std::string Tell(const char* term, double number)
+    {
+        return eng::format(
+            eng::translate(term), FlyOverDamageFormatter::Format(static_cast<int64_t>(std::round(number))));
+    }
+    std::map<DeedKind, double> SumUp(const BonusAbilitySetting& card) const // of all its copies
+    {
+        std::map<DeedKind, double> sums;
+        for (const Taken& taken : m_Taken)
+            if (taken.Card.GetGuid() == card.GetGuid())
+                for (const Deed& deed : taken.Deeds)
+                    sums[deed.Kind] += deed.Sum;
+        return sums;
+    }
     bool HasTaken(const BonusAbilitySetting& card) const
     {
         return std::ranges::any_of(
@@ -179,6 +196,8 @@ private:
         const bool isForWall = card.m_Unit.IsEmpty() && card.m_GroupId != common.PlayerGroupId;
         if (const double share = deeds.empty() ? Service<ICardForecast>().GetShare(card) : 0; share > 0)
             deeds.push_back({DeedKind::Share, WeightOf(share), isForWall ? wallOwner : unit});
+        else if (deeds.empty() && card.m_Unit.IsEmpty() && !isForWall)
+            AddLeader(card, deeds);
 
         const AttributeSettingId& thorns = common.ActionAttributes.DealBackDamageMultiplierAttributeId;
         for (const ItemAttribute& bonus : card.GetShownAttributes(card.GetUpgradeTier(Context()))) {
@@ -195,6 +214,19 @@ private:
                 deeds.push_back({DeedKind::Spare, KeptAway(-bonus.V)});
         }
         return deeds;
+    }
+
+    /// A card for the player's side that makes nobody on it better is for who leads it: his net strikes on
+    /// its way out, and harder on its way back.
+    void AddLeader(const BonusAbilityAttributes& card, std::vector<Deed>& deeds) const
+    {
+        const auto* characters = Services().Get<ICharacterService>();
+        const ItemAttributes bonuses = card.GetShownAttributes(card.GetUpgradeTier(Context()));
+        if (!characters || bonuses.empty())
+            return;
+        const double more = bonuses.front().V;
+        deeds.push_back({DeedKind::Share, WeightOf(more / (2 + more)),
+            characters->GetEquippedCharacter()->m_AF.GetGuid()});
     }
 
     /// What its hits may leave on enemies, if that bonus makes it likelier.
@@ -255,11 +287,11 @@ private:
             Count(damage * (1 - std::exp(-all)) / all, isFor);
     }
 
-    void EnemyHindered(const eng::Guid& owner, const BuffSetting& buff) override
+    void EnemyHindered(const eng::Guid& owner, const eng::Guid& cause) override
     {
         Count(1, [&](const Deed& deed) {
             return (deed.Kind == DeedKind::Push || deed.Kind == DeedKind::Hold) && deed.Owner == owner
-                && deed.Cause == buff.GetGuid();
+                && deed.Cause == cause;
         });
     }
 

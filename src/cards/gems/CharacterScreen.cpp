@@ -148,10 +148,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     /// The rarest go first, so that something may get worse.
     void OnEquipBest()
     {
-        const std::string changes = Service<IUpgradeAdvisor>().DescribeChange(
-            [&] { Service<CharacterInventoryService>().EquipBestGems(); });
-        if (!changes.empty())
-            Service<IFlyOverManager>().Hint(changes);
+        Service<IFlyOverManager>().HintIfAny(Service<IUpgradeAdvisor>().DescribeChange(
+            [&] { Service<CharacterInventoryService>().EquipBestGems(); }));
     }
     void OnCombine() { Sceneries().Show(m_GemCombineScenery); }
 

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/HeroCardLookupService.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "abilities/bonus/screens/SpawnedCardsWidget.h"
 #include "battle/GameplayCommonSetting.h"
@@ -83,7 +84,8 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     void ShowEffects(const BonusAbilitySetting& card) const
     {
         const int tier = card.GetUpgradeTier(Context());
-        const ItemAttributes effects = card.GetShownAttributes(tier);
+        const auto* forecast = Services().Get<ICardForecast>(); // none outside of battles
+        const ItemAttributes effects = forecast ? forecast->GetEffects(card) : card.GetShownAttributes(tier);
         m_CardDetails->SetText(effects.empty() ? card.GetDetailsDescription(tier) : "");
         const auto [strength, damage] = GetStrength(card);
         const std::vector<CardEffectWidget*> rows = PopulateChildWidgets(

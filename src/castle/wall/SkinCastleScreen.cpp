@@ -1,4 +1,5 @@
 #include "abilities/attributes/ElementSetting.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/hub/CastleShowcase.h"
 #include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinSelectionData.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "events/eventery/EventeryEventSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -186,7 +188,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         if (auto* hub = Services().Get<CastleShowcase>())
             eng::detach(hub->ShowCastle(skin->m_Template));
     }
-    void Equip(SkinWidget& widget) { Castle().SetEquipped(SkinOf(widget)); }
+    void Equip(SkinWidget& widget)
+    {
+        Service<IFlyOverManager>().HintIfAny(
+            Service<IUpgradeAdvisor>().DescribeChange([&] { Castle().SetEquipped(SkinOf(widget)); }));
+    }
 
     void OpenEvent(SkinWidget& widget)
     {

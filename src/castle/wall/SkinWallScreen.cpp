@@ -1,9 +1,11 @@
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/wall/SkinWidget.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallPageScreen.h"
 #include "castle/wall/WallSkinSelectionData.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 
@@ -77,7 +79,8 @@ class SkinWallScreen final : public WallPageScreen, public IInitializeWithContex
 
     void Equip(SkinWidget& widget)
     {
-        m_WallService->SetEquipped(SkinOf(widget));
+        Service<IFlyOverManager>().HintIfAny(
+            Service<IUpgradeAdvisor>().DescribeChange([&] { m_WallService->SetEquipped(SkinOf(widget)); }));
         Refresh();
         TryOn(widget);
     }

@@ -59,11 +59,7 @@ public:
     }
 
 private:
-    void TellGain()
-    {
-        if (!m_Gain.empty())
-            Service<IFlyOverManager>().Hint(m_Gain);
-    }
+    void TellGain() { Service<IFlyOverManager>().HintIfAny(m_Gain); }
 };
 
 /// The temple in its grove: the blessing of this period, and the altars. What burns there is seen above them.

@@ -25,6 +25,11 @@ public:
     virtual eng::Task<> ShowMessageInUI(std::string text, eng::Vec3 worldPosition) = 0;
     /// A short message in the middle of the screen: why a tap did nothing, or what comes next.
     virtual void Hint(std::string text) = 0;
+    void HintIfAny(std::string text) // not for empty texts
+    {
+        if (!text.empty())
+            Hint(std::move(text));
+    }
 
     /// Gets all kinds ready; texts that come earlier wait for it.
     virtual eng::Task<> AllocateCache() = 0;

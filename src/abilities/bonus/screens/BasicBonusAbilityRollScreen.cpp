@@ -1,4 +1,3 @@
-#include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/ICardLedger.h"
 #include "abilities/bonus/RollMessages.h"
@@ -16,7 +15,6 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     DESCRIBED(BasicBonusAbilityRollScreen, CardOfferScreen)
     FIELD(eng::Handle<TextHandler>, m_Line); // what the chosen card would do, or else which choice it is
     FIELD(LocalizedTermId, m_NumberText); // {0}: which choice it is, {1}: of how many
-    FIELD(LocalizedTermId, m_LastText); // {0}: the last card, {1}: what it has brought so far
     FIELD(eng::Handle<GuiButton>, m_TakeButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for cards with a price
     FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
@@ -136,20 +134,9 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
             text = ledger->GetOccasion(*m_Chosen->GetCard());
         if (text.empty() && m_Roll->Count > 1)
             text = m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count);
-        if (!m_Chosen)
-            text += GetLastDeeds(text.empty() ? "" : " · ");
+        if (const std::string news = !m_Chosen && ledger ? ledger->GetNews() : ""; !news.empty())
+            text += (text.empty() ? "" : " · ") + news;
         m_Line->SetText(std::move(text));
-    }
-
-    std::string GetLastDeeds(const std::string& before) const
-    {
-        const auto* ledger = Services().Get<ICardLedger>(); // none outside of battles
-        const auto* cards = Services().Get<BonusAbilityService>();
-        if (!ledger || !cards || cards->GetRolledBonusAbilities().empty())
-            return "";
-        const BonusAbilitySetting& last = *cards->GetRolledBonusAbilities().back();
-        const std::string deeds = ledger->GetDeeds(last);
-        return deeds.empty() ? "" : before + m_LastText.GetTranslationFormatted(last.GetItemName(), deeds);
     }
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override

@@ -571,9 +571,9 @@ void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activat
         m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get(), GetPosition()));
 }
 
-void EnemyBase::HinderedBy(const eng::Guid& owner, const BuffSetting& buff) const
+void EnemyBase::HinderedBy(const eng::Guid& owner, const eng::Guid& cause) const
 {
-    m_AgentOwner->EnemyHindered(owner, buff);
+    m_AgentOwner->EnemyHindered(owner, cause);
 }
 
 void EnemyBase::ShowDeed(EnemyDeed deed, Vec3 position) const

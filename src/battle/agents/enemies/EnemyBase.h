@@ -131,7 +131,7 @@ public:
     /// Of its movement and all its timers. None: the normal one.
     void SetMoveSpeedMultiplier(std::optional<float> multiplier);
     void SetBuffParticles(const ParticleSettingId& particle, bool activate);
-    void HinderedBy(const eng::Guid& owner, const BuffSetting& buff) const;
+    void HinderedBy(const eng::Guid& owner, const eng::Guid& cause) const;
 
     /// A boss's bar takes the place of the own one until the next spawn.
     void RegisterHealthBar(IEnemyHealth* bar);

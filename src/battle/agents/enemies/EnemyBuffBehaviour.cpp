@@ -26,7 +26,7 @@ void EnemyBuffBehaviour::StartBuffAction(
 {
     if (m_EnemyBase.IsDeadOrInCache())
         return;
-    m_EnemyBase.HinderedBy(attack.Owner, buff);
+    m_EnemyBase.HinderedBy(attack.Owner, buff.GetGuid());
     switch (buff.m_ActionType) {
     case BuffActionType::None:
         if (AddOnce(m_ActiveParticleBuffs, buff))

@@ -36,6 +36,7 @@ TrapBase::Enemies BlockingTrap::Hold(Enemies inside)
     const Enemies arrived = TakeArrived(inside, m_HitEnemies);
     for (EnemyBase* enemy : arrived) {
         enemy->BeginAttackTrap(*this);
+        CountHeld(*enemy);
         m_RegisteredEnemies.emplace_back(enemy);
     }
     return arrived;

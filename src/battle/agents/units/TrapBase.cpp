@@ -122,6 +122,11 @@ void TrapBase::PlayAttackEffects(const AttackActionSettingId& action) const
     }
 }
 
+void TrapBase::CountHeld(const EnemyBase& enemy) const
+{
+    enemy.HinderedBy(UnitSetting().GetGuid(), UnitSetting().GetGuid());
+}
+
 void TrapBase::Play(const AnimationSettingId& animation)
 {
     if (m_AnimatorController)

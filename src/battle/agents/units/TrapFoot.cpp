@@ -12,6 +12,7 @@ class TrapFoot final : public TrapBase {
         if (inside.empty())
             return true;
         Hit(inside.first(1), UnitSetting().AttackActionId);
+        CountHeld(*inside.front());
         PlayAttackEffects(UnitSetting().AttackActionId);
         Kill();
         return true;

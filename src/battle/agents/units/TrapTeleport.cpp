@@ -39,6 +39,7 @@ class TrapTeleport final : public TrapBase {
             return;
         const eng::Vec3 place(enemy.GetPosition().x, 0, m_TeleportToZ);
         enemy.MoveAgent(place);
+        CountHeld(enemy);
         const ProjectileAttackActionSetting& attack
             = AttackActionAgent().GetActionItem(UnitSetting().AttackActionId)->Setting;
         Effects().Spawn(attack.HitEnemy, place, enemy.object().rotation());
