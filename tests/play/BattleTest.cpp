@@ -363,6 +363,8 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         {"Thorn Hedge", " damage"},
         {"Battering Bolts", " times pushed back"},
         {"Frost Tips", " times held up"},
+        {"Palisade", " times held up"},
+        {"Weighted Net", " more damage"},
         {"Mud", " enemies slowed"},
         {"Bad Omens", " health that enemies lacked"},
         {"Blunt Blades", " damage kept off the wall"},
