@@ -16,7 +16,7 @@ public:
     virtual void CardTaken(const BonusAbilitySetting& card) = 0; // its effect doesn't hold yet
     /// What it told when the last one was taken; with its figures, if its deeds can't be counted.
     virtual std::string GetPromise(const BonusAbilitySetting& card) const = 0;
-    /// "+1.2K damage", "34 times held up". Empty for a card that changes nothing one can count.
+    /// "1.2k damage", "34 times held up". Empty for a card that changes nothing one can count.
     virtual std::string GetDeeds(const BonusAbilitySetting& card) const = 0;
     /// "Heavy Bolts so far: 450 damage": the newest card that has done anything. Empty before.
     virtual std::string GetNews() const = 0;
