@@ -49,7 +49,7 @@ public:
         if (!bonuses->m_ActivationAttackActions.empty())
             return DescribeAttack(unit, bonuses->m_ActivationAttackActions.front());
         const auto [now, then] = Try(*bonuses, [&] { return Measure(unit); });
-        return Rises(now, then)
+        return Changes(now, then)
             ? DescribeRise(IsTrap(unit) ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
                   unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), now, then)
             : "";
@@ -148,8 +148,8 @@ private:
                    then
             = std::min(now + agent.GetDamagePower(*hit), static_cast<double>(wall.GetMaxHealth()));
         agent.ReturnAttackInfo(*hit);
-        return Rises(now, then) ? DescribeRise("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now, then)
-                                : "";
+        return Changes(now, then) ? DescribeRise("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now, then)
+                                  : "";
     }
 
     double DamageOf(const UnitSettingId& unit) const
@@ -164,10 +164,10 @@ private:
     {
         return !unit.IsEmpty() && unit->m_CardType == UnitCardType::Trap;
     }
-    static bool Rises(double now, double then)
+    static bool Changes(double now, double then)
     {
         constexpr double Least = 0.001; // a share that one could see
-        return then > now * (1 + Least);
+        return std::abs(then - now) > now * Least;
     }
 };
 

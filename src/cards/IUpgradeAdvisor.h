@@ -23,6 +23,7 @@ struct UpgradeAdvice {
     std::string Name{}; // of the thing; of skills, what they do
     std::string Gain{}; // as DescribeNextLevel tells it
     bool CanPay = true; // else the player can save for it
+    double Rise = 1; // of the side's strength: 0.1 for a tenth; 1 where nobody has measured it
     int TimesPaid = 0; // how often his coins would do for the best step of all that cost some
 };
 

@@ -28,7 +28,9 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
     wall.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.GetOverride(),
         setup.Level});
     setup.Strengthen(wall.GetAttributeAgent());
-    strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid);
+    strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid)
+        + static_cast<double>(wall.GetAttributeAgent().GetResourceMaxValue(
+            context.Settings<GameplayCommonSetting>().DefenseResourceGroupId));
     const AttributeSettingId& cooldown
         = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
     for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {

@@ -28,12 +28,14 @@ public:
             SideStrength then = now;
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
             if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
-                return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
-                    DescribeRise("ADVICE_DAMAGE",
+                return UpgradeAdvice{.Kind = UpgradeKind::OtherWeapon,
+                    .Thing = weapon.GetGuid(),
+                    .Name = weapon->GetItemName(),
+                    .Gain = DescribeRise("ADVICE_DAMAGE",
                         cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() + " → "
                             + weapon->GetItemName(),
                         now.Weapon, then.Weapon),
-                    true, timesPaid};
+                    .TimesPaid = timesPaid};
         }
         if (const double gain = GetGemGain(now, bringsWeapon);
             gain > 0 && (!best || !best->CanPay || best->Gain <= gain))
@@ -42,7 +44,7 @@ public:
             return {};
         const UpgradeStep& step = best->Step;
         return UpgradeAdvice{
-            step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay, timesPaid};
+            step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay, best->Gain, timesPaid};
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override

@@ -320,7 +320,7 @@ TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
         player.LetGo();
         player.HurtWall(2);
         player.ComeTo("Lose");
-        EXPECT_NE(player.Sees("Most of your shots hit nobody. Follow enemies with your finger!"), aims);
+        EXPECT_NE(player.Sees("Many of your shots hit nobody. Follow enemies with your finger!"), aims);
     }
 }
 
@@ -350,7 +350,7 @@ TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
         ASSERT_TRUE(worst.IsValid());
         const std::string advice = worst->EnemyAdvice.GetTranslation();
         EXPECT_TRUE(
-            player.Sees(isRich ? advice + "\nYour coins pay for many upgrades: buy them first!" : advice));
+            player.Sees(isRich ? "Your coins pay for many upgrades: buy them first!\n" + advice : advice));
     }
 }
 
@@ -361,12 +361,14 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         {"Heavy Bolts", " more damage"},
         {"Fire Tips", " damage"},
         {"Thorn Hedge", " damage"},
-        {"Battering Bolts", " times pushed back"},
-        {"Frost Tips", " times held up"},
-        {"Palisade", " times held up"},
+        {"Battering Bolts", "× pushed back"},
+        {"Frost Tips", "× held up"},
+        {"Palisade", "× held up"},
+        {"Spikes", " damage"},
+        {"Barbs", " damage since then"},
         {"Weighted Net", " more damage"},
         {"Mud", " enemies slowed"},
-        {"Bad Omens", " health that enemies lacked"},
+        {"Bad Omens", " less health to beat"},
         {"Blunt Blades", " damage kept off the wall"},
     };
     StagePlayer player;

@@ -71,7 +71,7 @@ struct NewPlayer : StagePlayer {
         Obey("TUTORIAL_CARD");
         if (Look)
             Look();
-        Tap("Target"); // takes it
+        Tap("Take");
         WaitUntil([this] { return !IsChoosing(); }, "the end of the choice");
     }
     void ReadWhatTheGameKeeps()

@@ -18,7 +18,7 @@ public:
     virtual std::string GetPromise(const BonusAbilitySetting& card) const = 0;
     /// "1.2k damage", "34 times held up". Empty for a card that changes nothing one can count.
     virtual std::string GetDeeds(const BonusAbilitySetting& card) const = 0;
-    /// "Heavy Bolts so far: 450 damage": the newest card that has done anything. Empty before.
+    /// "Heavy Bolts so far: 450 damage": the first deed of the newest card that has any.
     virtual std::string GetNews() const = 0;
     /// For cards against enemies or for the wall, before they are taken: how much there is for them to do.
     virtual std::string GetOccasion(const BonusAbilitySetting& card) const = 0;

@@ -121,12 +121,9 @@ class LoseScreen final : public ResultScreen {
                 fought.push_back(entry.Unit);
         const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
-        const bool hasWay = advice && way != m_Ways.end();
-        constexpr int Many = 5; // upgrades
-        std::string lessons = GetLesson(match);
-        if (match.Health <= 0 && advice && advice->TimesPaid >= Many)
-            lessons += (lessons.empty() ? "" : "\n") + m_SavingsText.GetTranslation();
-        m_Mistake->SetText(std::move(lessons));
+        constexpr double Felt = 0.003; // who has nearly all hears no more of upgrades
+        const bool hasWay = advice && way != m_Ways.end() && advice->Rise >= Felt;
+        m_Mistake->SetText(match.Health > 0 ? "" : GetLessons(match, HasSavings(advice)));
         m_Mistake->object().setActive(!m_Mistake->GetText().empty());
         m_AdviceGroup->setActive(hasWay || !m_Reason->GetText().empty());
         m_WayGroup->setActive(hasWay);
@@ -141,22 +138,19 @@ class LoseScreen final : public ResultScreen {
         m_Way = way->Way;
         m_Thing = advice->Thing;
     }
-    /// What to do otherwise. Empty for who has left.
-    std::string GetLesson(const MatchData& match) const
+    /// What to do otherwise, the worst mistake first.
+    std::string GetLessons(const MatchData& match, bool hasSavings) const
     {
-        if (match.Health > 0)
-            return "";
-        switch (FindMistake(Context(), match)) {
-        case Mistake::Crew:
-            return m_CrewText.GetTranslation();
-        case Mistake::Aim:
-            return m_AimText.GetTranslation();
-        case Mistake::Heroes:
-            return m_HeroesText.GetTranslation();
-        case Mistake::None:
-            break;
-        }
-        return match.WorstEnemy.IsValid(Report::Silent) ? match.WorstEnemy->EnemyAdvice.GetTranslation() : "";
+        const Mistake mistake = FindMistake(Context(), match);
+        const std::string savings = hasSavings ? m_SavingsText.GetTranslation() : "",
+                          other = mistake == Mistake::Crew ? m_CrewText.GetTranslation()
+            : mistake == Mistake::Aim                      ? m_AimText.GetTranslation()
+            : mistake == Mistake::Heroes                   ? m_HeroesText.GetTranslation()
+            : match.WorstEnemy.IsValid(Report::Silent)     ? match.WorstEnemy->EnemyAdvice.GetTranslation()
+                                                           : "";
+        const auto& [first, second]
+            = mistake == Mistake::None ? std::pair(savings, other) : std::pair(other, savings);
+        return first + (first.empty() || second.empty() ? "" : "\n") + second;
     }
 };
 

@@ -32,6 +32,12 @@ bool HasLeftItToTheCrew(const BattleInformationService& battle)
 
 } // namespace
 
+bool HasSavings(const std::optional<UpgradeAdvice>& advice)
+{
+    constexpr int Many = 5;
+    return advice && advice->TimesPaid >= Many;
+}
+
 Mistake FindMistake(IContext& battle, const MatchData& match)
 {
     constexpr double Most = 0.7; // whoever follows enemies comes near 1

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "cards/IUpgradeAdvisor.h"
+
 namespace Corvane {
 
 class IContext;
@@ -12,6 +14,8 @@ enum class Mistake {
     Aim, // at nobody
     Heroes, // took none, or too late
 };
+/// His coins would have paid for many upgrades.
+bool HasSavings(const std::optional<UpgradeAdvice>& advice);
 Mistake FindMistake(IContext& battle, const MatchData& match); // while its figures stand
 
 } // namespace Corvane

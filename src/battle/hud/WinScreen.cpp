@@ -14,7 +14,10 @@ class WinScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Object>, m_MissingGroup); // tells what brings the others
     FIELD(eng::Handle<TextHandler>, m_Missing);
     FIELD(LocalizedTermId, m_WholeWallText);
+    FIELD(LocalizedTermId, m_HalfWallText); // with one star
     FIELD(LocalizedTermId, m_AimText); // for who hardly aimed
+    FIELD(LocalizedTermId, m_HeroesText); // for whose heroes did little, or who had none
+    FIELD(LocalizedTermId, m_SavingsText); // for who has coins for many upgrades
     std::vector<eng::Handle<eng::Object>> m_Won;
 
     void ShowResult(const GameFinishData& result, const MatchData& match) override
@@ -24,13 +27,22 @@ class WinScreen final : public ResultScreen {
         m_Won = isHard ? std::vector{m_Stars[1]}
                        : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
         m_MissingGroup->setActive(m_Won.size() < m_Stars.size() && !isHard);
-        const Mistake mistake = FindMistake(Context(), match);
-        const bool aimed = mistake != Mistake::Aim && mistake != Mistake::Crew;
-        m_Missing->SetText((aimed ? m_WholeWallText : m_AimText).GetTranslation());
+        if (m_MissingGroup->isActive())
+            m_Missing->SetText(GetAdvice(match, count).GetTranslation());
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
         for (const eng::Handle<eng::Object>& side : m_SideStars)
             side->setActive(!isHard);
+    }
+
+    const LocalizedTermId& GetAdvice(const MatchData& match, size_t stars) const
+    {
+        const Mistake mistake = FindMistake(Context(), match);
+        return mistake == Mistake::Aim || mistake == Mistake::Crew ? m_AimText
+            : mistake == Mistake::Heroes                           ? m_HeroesText
+            : HasSavings(Service<IUpgradeAdvisor>().GetAdvice())   ? m_SavingsText
+            : stars < 2                                            ? m_HalfWallText
+                                                                   : m_WholeWallText;
     }
 
     eng::Task<> Present() override

@@ -77,8 +77,9 @@ void AddLeader(IContext& context, double harder, std::vector<CardDeed>& deeds)
 
 const char* TermOf(CardDeedKind kind)
 {
-    constexpr const char* Terms[] = {"CARD_DID_DAMAGE", "CARD_DID_DAMAGE", "CARD_DID_SHARE", "CARD_DID_PUSH",
-        "CARD_DID_HOLD", "CARD_DID_SLOW", "CARD_DID_HURRY", "CARD_DID_WEAKEN", "CARD_DID_SPARE"};
+    constexpr const char* Terms[]
+        = {"CARD_DID_DAMAGE", "CARD_DID_SINCE", "CARD_DID_DAMAGE", "CARD_DID_SHARE", "CARD_DID_PUSH",
+            "CARD_DID_HOLD", "CARD_DID_WEAKEN", "CARD_DID_SPARE", "CARD_DID_SLOW", "CARD_DID_HURRY"};
     return Terms[static_cast<size_t>(kind)];
 }
 
@@ -104,8 +105,9 @@ std::vector<CardDeed> FindCardDeeds(IContext& context, const BonusAbilityAttribu
             AddHindrances(bonus, *card.m_Unit, deeds);
         else if (isForField)
             AddForField(context, bonus, deeds);
-    const bool isForLeader = deeds.empty() && card.m_Unit.IsEmpty() && !isForField;
-    if (isForLeader && !bonuses.empty())
+    if (deeds.empty() && !card.m_Unit.IsEmpty())
+        deeds.push_back({CardDeedKind::Since, 1, card.m_Unit.GetGuid()});
+    else if (deeds.empty() && !isForField && !bonuses.empty())
         AddLeader(context, bonuses.front().V, deeds);
     return deeds;
 }

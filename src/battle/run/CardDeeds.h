@@ -12,14 +12,15 @@ class IContext;
 /// What a card can do that one can count.
 enum class CardDeedKind {
     All, // damage of whom it has brought
+    Since, // the same, of whom it has changed in a way that can't be told in damage
     Damage, // by attacks that only it sets off
     Share, // of all that its owner does: what it added when it was taken
     Push,
     Hold, // frozen, dazzled, in traps
+    Weaken, // health that enemies lacked
+    Spare, // health that the wall kept
     Slow, // enemies who came
     Hurry, // the same, for cards that have a price
-    Weaken, // health that they lack
-    Spare, // health that the wall kept
 };
 const char* TermOf(CardDeedKind kind); // {0}: how much
 

@@ -47,7 +47,8 @@ public:
         else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && !HasTaken(card))
             taken.Deeds = {{CardDeedKind::All, 1, unit.GetGuid()},
                 {CardDeedKind::Hold, 1, unit.GetGuid(), unit.GetGuid()}};
-        if (const std::string figures = forecast.Describe(card); taken.Deeds.empty() && !figures.empty())
+        const bool isTold = !taken.Deeds.empty() && taken.Deeds.front().Kind != CardDeedKind::Since;
+        if (const std::string figures = forecast.Describe(card); !isTold && !figures.empty())
             taken.Promise += "\n" + figures;
         m_Taken.push_back(std::move(taken));
     }
@@ -75,8 +76,10 @@ public:
     {
         for (size_t i = m_Taken.size(); i-- > 0;) {
             const BonusAbilitySetting& card = *m_Taken[i].Card;
-            if (std::ranges::any_of(SumUp(card), [](const auto& deed) { return deed.second >= 1; }))
-                return eng::format(eng::translate("CARDS_NEWS"), card.GetItemName(), GetDeeds(card));
+            for (const auto& [kind, sum] : SumUp(card))
+                if (sum >= 1)
+                    return eng::format(
+                        eng::translate("CARDS_NEWS"), card.GetItemName(), Tell(TermOf(kind), sum));
         }
         return "";
     }
@@ -84,25 +87,20 @@ public:
     std::string GetOccasion(const BonusAbilitySetting& card) const override
     {
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        if (!bonuses || !bonuses->m_Unit.IsEmpty())
+        if (!bonuses)
             return "";
         const std::vector<CardDeed> deeds = FindCardDeeds(Context(), *bonuses);
         if (deeds.empty())
             return "";
         const CardDeed& first = deeds.front();
-        switch (first.Kind) {
-        case CardDeedKind::Share: {
-            const auto done = m_Damage.find(first.Owner);
-            const bool isForWall = first.Owner == GetWallOwner(Context());
-            return Tell(
-                isForWall ? "CARDS_WALL_DID" : "CARDS_LEADER_DID", done == m_Damage.end() ? 0 : done->second);
-        }
-        case CardDeedKind::Damage:
-        case CardDeedKind::Spare:
+        const bool isOfWall = first.Owner == GetWallOwner(Context());
+        if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
             return Tell("CARDS_WALL_LOST", static_cast<double>(m_WallLoss));
-        default:
+        if (first.Kind != CardDeedKind::Share)
             return Tell("CARDS_TO_COME", Service<EnemySpawnService>().GetEnemiesToCome());
-        }
+        const auto done = m_Damage.find(first.Owner);
+        return Tell(
+            isOfWall ? "CARDS_WALL_DID" : "CARDS_LEADER_DID", done == m_Damage.end() ? 0 : done->second);
     }
 
 private:
@@ -153,8 +151,10 @@ private:
             return; // enemies heal each other too
         const auto damage = -static_cast<double>(change);
         m_Damage[owner] += damage;
-        Count(damage,
-            [&](const CardDeed& deed) { return deed.Kind == CardDeedKind::All && deed.Owner == owner; });
+        Count(damage, [&](const CardDeed& deed) {
+            return (deed.Kind == CardDeedKind::All || deed.Kind == CardDeedKind::Since)
+                && deed.Owner == owner;
+        });
         double ofNoCard = damage;
         ForEachDeed([&](CardDeed& deed) {
             if (deed.Kind != CardDeedKind::Damage || deed.Owner != owner || deed.Cause != action)
