@@ -354,6 +354,42 @@ TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
     }
 }
 
+TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
+{
+    struct Case {
+        bool Aims;
+        const char* Card;
+        double Hurt;
+        const char* Advice;
+    };
+    const Case cases[] = {
+        {false, "Archer", 0.1, "Aim at enemies: that brings more stars"},
+        {true, "Heavy Bolts", 0.1, "More heroes keep the wall whole: more stars"},
+        {true, "Archer", 0.1, "A wall with full health brings all stars"},
+        {true, "Archer", 0.6, "Half of the wall brings the second star"},
+    };
+    for (const Case& c : cases) {
+        StagePlayer player;
+        player.PlayWithoutCards();
+        player.Service<IInventoryController>().Consume(
+            {{Named<ItemSettingsID>("Items/Currencies/Coins"), 250}});
+        player.Begin();
+        for (const char* card : {"Skewer", c.Card})
+            player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+                Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + card)));
+        player.HurtWall(c.Hurt);
+        player.WaitUntil(
+            [&] {
+                if (c.Aims)
+                    player.Aim();
+                return player.Scenery() == "Win";
+            },
+            "the victory", 100);
+        player.Wait(2);
+        EXPECT_TRUE(player.Sees(c.Advice)) << c.Advice;
+    }
+}
+
 TEST(PlayBattles, TellsWhatEachCardHasBrought)
 {
     const std::pair<const char*, const char*> cards[] = {

@@ -27,8 +27,7 @@ class WinScreen final : public ResultScreen {
         m_Won = isHard ? std::vector{m_Stars[1]}
                        : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
         m_MissingGroup->setActive(m_Won.size() < m_Stars.size() && !isHard);
-        if (m_MissingGroup->isActive())
-            m_Missing->SetText(GetAdvice(match, count).GetTranslation());
+        m_Missing->SetText(GetAdvice(match, count).GetTranslation());
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
         for (const eng::Handle<eng::Object>& side : m_SideStars)
