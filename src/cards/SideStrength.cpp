@@ -28,9 +28,9 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
     wall.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.GetOverride(),
         setup.Level});
     setup.Strengthen(wall.GetAttributeAgent());
-    strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid)
-        + static_cast<double>(wall.GetAttributeAgent().GetResourceMaxValue(
-            context.Settings<GameplayCommonSetting>().DefenseResourceGroupId));
+    strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid);
+    strength.Shield = static_cast<double>(wall.GetAttributeAgent().GetResourceMaxValue(
+        context.Settings<GameplayCommonSetting>().DefenseResourceGroupId));
     const AttributeSettingId& cooldown
         = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
     for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
@@ -85,7 +85,7 @@ double SideStrength::GainOver(const SideStrength& before, bool bringsWeapon) con
     const double weapon
         = bringsWeapon ? GainOf(before.Weapon, Weapon) : GainOf(before.DrawnWeapon, DrawnWeapon);
     return 0.5 * weapon + 0.35 * GainOf(before.Heroes, Heroes) + 0.05 * GainOf(before.Traps, Traps)
-        + 0.4 * GainOf(before.Wall, Wall);
+        + 0.4 * GainOf(before.Wall + before.Shield, Wall + Shield);
 }
 
 } // namespace Corvane

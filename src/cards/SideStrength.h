@@ -25,7 +25,7 @@ struct SideRise {
 struct SideStrength {
     double Weapon = 0, Heroes = 0; // damage a second, of as many heroes as find a place
     double DrawnWeapon = 0, Traps = 0; // damage of the typical one
-    double Wall = 0; // health, and the shield before it
+    double Wall = 0, Shield = 0; // health, and what must be lost before it
     double WallShots = 0; // damage a second; told, but not compared: they grow with its health
 
     static SideStrength Measure(IContext& context, const SideRise& rise = {});

@@ -203,7 +203,7 @@ private:
         std::string lines;
         const auto add = [&lines](const char* term, const std::string& who, double before, double after) {
             constexpr double Least = 0.001; // a share that one could see
-            if (std::abs(GainOf(before, after)) > Least)
+            if (std::abs(after - before) > before * Least)
                 lines += (lines.empty() ? "" : "\n") + DescribeRise(term, who, before, after);
         };
         auto& cards = Service<CardService>();
@@ -212,6 +212,7 @@ private:
                 then.Weapon);
         add("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
         add("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
+        add("ADVICE_SHIELD", eng::translate("ADVICE_WALL"), now.Shield, then.Shield);
         add("ADVICE_WALL_SHOTS", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
         return lines;
     }

@@ -1,7 +1,9 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/ClaimedReward.h"
+#include "battle/agents/units/CharacterLL.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CardService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "engine/objects/Scene.h"
@@ -10,6 +12,8 @@
 #include "engine/ui/Label.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/TokenSettings.h"
+#include "inventory/items/UnitInventory.h"
 #include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -71,6 +75,27 @@ struct HubPlayer : StagePlayer {
         return text + " " + std::to_string(open);
     }
 };
+
+TEST(PlayHub, ShowsTheCommanderAlsoWithAnotherWeapon)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.Wait(2);
+    auto& cards = player.Service<CardService>();
+    cards.UseUnlockToken(*dynamic_cast<const UnitCardUnlockTokenSetting*>(
+                             Named<ItemSettingsID>("Items/Tokens/Bombard Token").GetSettings()),
+        1);
+    player.Tap("Tabs > Cards");
+    player.Wait(1);
+    cards.Equip(cards.GetCard(Named<UnitSettingId>("Items/Units/Bombard"))->ItemUID());
+    player.Tap("Tabs > Home");
+    player.ComeTo("Hub");
+    player.Wait(2);
+    std::vector<CharacterLL*> leaders;
+    for (const eng::Object* root : eng::Scenes::current().active().roots())
+        root->below(leaders);
+    EXPECT_EQ(leaders.size(), 1U);
+}
 
 TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
 {

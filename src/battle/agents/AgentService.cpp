@@ -424,4 +424,10 @@ void AgentService::ShotAimed(bool atSomebody) const
         listener->ShotAimed(atSomebody);
 }
 
+void AgentService::ShotByCrew() const
+{
+    for (IBattleListener* listener : m_Listeners)
+        listener->ShotByCrew();
+}
+
 } // namespace Corvane

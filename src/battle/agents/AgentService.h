@@ -76,6 +76,7 @@ public:
     void EnemyHindered(const eng::Guid& owner, const eng::Guid& cause) const;
     void UnitBonusChanged(UnitBase& unit, int bonus);
     void ShotAimed(bool atSomebody) const;
+    void ShotByCrew() const;
 
     eng::Notice<const EnemyBase&> EnemyFell; // one whose death counts
 

@@ -29,6 +29,7 @@ public:
     virtual void UnitSpawned(UnitBase& unit) { static_cast<void>(unit); }
     /// By the player. When nobody is there, it counts as at somebody.
     virtual void ShotAimed(bool atSomebody) { static_cast<void>(atSomebody); }
+    virtual void ShotByCrew() { } // of the same weapon, while the player doesn't aim
     virtual void UnitBonusChanged(UnitBase& unit, int bonus)
     {
         static_cast<void>(unit), static_cast<void>(bonus);

@@ -141,16 +141,18 @@ class LoseScreen final : public ResultScreen {
     /// What to do otherwise, the worst mistake first.
     std::string GetLessons(const MatchData& match, bool hasSavings) const
     {
-        const Mistake mistake = FindMistake(Context(), match);
-        const std::string savings = hasSavings ? m_SavingsText.GetTranslation() : "",
-                          other = mistake == Mistake::Crew ? m_CrewText.GetTranslation()
-            : mistake == Mistake::Aim                      ? m_AimText.GetTranslation()
-            : mistake == Mistake::Heroes                   ? m_HeroesText.GetTranslation()
-            : match.WorstEnemy.IsValid(Report::Silent)     ? match.WorstEnemy->EnemyAdvice.GetTranslation()
-                                                           : "";
-        const auto& [first, second]
-            = mistake == Mistake::None ? std::pair(savings, other) : std::pair(other, savings);
-        return first + (first.empty() || second.empty() ? "" : "\n") + second;
+        std::string lessons;
+        const auto add = [&lessons](const LocalizedTermId& text) {
+            lessons += (lessons.empty() ? "" : "\n") + text.GetTranslation();
+        };
+        const std::vector<Mistake> mistakes = FindMistakes(Context(), match);
+        for (const Mistake mistake : mistakes)
+            add(mistake == Mistake::Crew ? m_CrewText : mistake == Mistake::Aim ? m_AimText : m_HeroesText);
+        if (hasSavings)
+            add(m_SavingsText);
+        if (mistakes.empty() && match.WorstEnemy.IsValid(Report::Silent))
+            add(match.WorstEnemy->EnemyAdvice);
+        return lessons;
     }
 };
 

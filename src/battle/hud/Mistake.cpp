@@ -22,14 +22,6 @@ bool HaveHeroesHelped(const BattleInformationService& battle)
     return byHeroes >= all / OneOf;
 }
 
-/// False after a run too short to tell.
-bool HasLeftItToTheCrew(const BattleInformationService& battle)
-{
-    constexpr int Some = 5, OneOf = 5;
-    const int kills = battle.GetCombatTotals().EnemiesDefeated;
-    return kills >= Some && battle.GetAimedKills() <= kills / OneOf;
-}
-
 } // namespace
 
 bool HasSavings(const std::optional<UpgradeAdvice>& advice)
@@ -38,18 +30,23 @@ bool HasSavings(const std::optional<UpgradeAdvice>& advice)
     return advice && advice->TimesPaid >= Many;
 }
 
-Mistake FindMistake(IContext& battle, const MatchData& match)
+std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match)
 {
-    constexpr double Most = 0.7; // whoever follows enemies comes near 1
+    constexpr double Half = 0.5, Good = 0.7; // whoever follows enemies comes near 1
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
-    if (information.GetAim().value_or(1) < Most)
-        return Mistake::Aim;
-    if (HasLeftItToTheCrew(information))
-        return Mistake::Crew;
+    const double aim = information.GetAim().value_or(1);
     const size_t cards = battle.Service<BonusAbilityService>().GetRolledBonusAbilities().size();
-    const bool hadHelp = !match.Heroes.empty() && HaveHeroesHelped(information);
-    return cards >= SomeCards && !hadHelp ? Mistake::Heroes : Mistake::None;
+    std::vector<Mistake> mistakes;
+    if (information.GetCrewShare() > Good)
+        mistakes.push_back(Mistake::Crew);
+    else if (aim < Half)
+        mistakes.push_back(Mistake::Aim);
+    if (cards >= SomeCards && (match.Heroes.empty() || !HaveHeroesHelped(information)))
+        mistakes.push_back(Mistake::Heroes);
+    if (mistakes.empty() && aim < Good)
+        mistakes.push_back(Mistake::Aim);
+    return mistakes;
 }
 
 } // namespace Corvane

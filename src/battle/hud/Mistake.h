@@ -9,13 +9,13 @@ struct MatchData;
 
 /// What a loser could have done otherwise, with what he had.
 enum class Mistake {
-    None, // that stands out
     Crew, // left the weapon to it
     Aim, // at nobody
     Heroes, // took none, or too late
 };
 /// His coins would have paid for many upgrades.
 bool HasSavings(const std::optional<UpgradeAdvice>& advice);
-Mistake FindMistake(IContext& battle, const MatchData& match); // while its figures stand
+/// The worst first. Asked while the battle's figures stand.
+std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match);
 
 } // namespace Corvane

@@ -1,5 +1,7 @@
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
+#include "battle/run/MatchData.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
 
@@ -18,6 +20,7 @@ class WinScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_AimText); // for who hardly aimed
     FIELD(LocalizedTermId, m_HeroesText); // for whose heroes did little, or who had none
     FIELD(LocalizedTermId, m_SavingsText); // for who has coins for many upgrades
+    FIELD(LocalizedTermId, m_WorstText); // {0}: who did most damage to the wall
     std::vector<eng::Handle<eng::Object>> m_Won;
 
     void ShowResult(const GameFinishData& result, const MatchData& match) override
@@ -27,21 +30,26 @@ class WinScreen final : public ResultScreen {
         m_Won = isHard ? std::vector{m_Stars[1]}
                        : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
         m_MissingGroup->setActive(m_Won.size() < m_Stars.size() && !isHard);
-        m_Missing->SetText(GetAdvice(match, count).GetTranslation());
+        m_Missing->SetText(GetAdvice(match, count));
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
         for (const eng::Handle<eng::Object>& side : m_SideStars)
             side->setActive(!isHard);
     }
 
-    const LocalizedTermId& GetAdvice(const MatchData& match, size_t stars) const
+    /// And who broke most of the wall.
+    std::string GetAdvice(const MatchData& match, size_t stars) const
     {
-        const Mistake mistake = FindMistake(Context(), match);
-        return mistake == Mistake::Aim || mistake == Mistake::Crew ? m_AimText
-            : mistake == Mistake::Heroes                           ? m_HeroesText
-            : HasSavings(Service<IUpgradeAdvisor>().GetAdvice())   ? m_SavingsText
-            : stars < 2                                            ? m_HalfWallText
-                                                                   : m_WholeWallText;
+        const std::vector<Mistake> mistakes = FindMistakes(Context(), match);
+        const LocalizedTermId& advice = !mistakes.empty()
+            ? mistakes.front() == Mistake::Heroes ? m_HeroesText : m_AimText
+            : stars > 1                                          ? m_WholeWallText
+            : HasSavings(Service<IUpgradeAdvisor>().GetAdvice()) ? m_SavingsText
+                                                                 : m_HalfWallText;
+        return advice.GetTranslation()
+            + (match.WorstEnemy.IsValid(Report::Silent)
+                    ? "\n" + m_WorstText.GetTranslationFormatted(match.WorstEnemy->EnemyName.GetTranslation())
+                    : "");
     }
 
     eng::Task<> Present() override

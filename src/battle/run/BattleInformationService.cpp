@@ -1,7 +1,6 @@
 #include "battle/run/BattleInformationService.h"
 
 #include "abilities/bonus/RollMessages.h"
-#include "battle/BattleMessages.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
@@ -28,14 +27,13 @@ void BattleInformationService::Initialize(IContext& context)
 
 void BattleInformationService::OnStart(IContext&)
 {
-    Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &BattleInformationService::OnEnemyKilled});
     Messages::Subscribe(RollMessages::DICE_REROLLED, {this, &BattleInformationService::OnRerolled});
 }
 
 void BattleInformationService::ClearData()
 {
     m_Fighters.clear();
-    m_EnemiesKilled = m_AimedKills = m_AimedShots = m_ShotsAtNobody = 0;
+    m_EnemiesKilled = m_AimedShots = m_ShotsAtNobody = m_CrewShots = 0;
 }
 
 // --- what happens
@@ -48,12 +46,6 @@ void BattleInformationService::AgentDamage(
     Fighter& fighter = m_Fighters[owner];
     fighter.Damage -= change;
     fighter.Hits -= hit;
-}
-
-void BattleInformationService::OnEnemyKilled(const EnemySettingId&, int, bool wasAimed)
-{
-    ++m_EnemiesKilled;
-    m_AimedKills += wasAimed;
 }
 
 void BattleInformationService::UnitSpawned(UnitBase& unit)
@@ -98,6 +90,13 @@ std::optional<double> BattleInformationService::GetAim() const
     if (m_AimedShots == 0)
         return {};
     return 1 - static_cast<double>(m_ShotsAtNobody) / m_AimedShots;
+}
+
+double BattleInformationService::GetCrewShare() const
+{
+    constexpr int Some = 10;
+    const int all = m_AimedShots + m_CrewShots;
+    return all < Some ? 0 : static_cast<double>(m_CrewShots) / all;
 }
 
 std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const

@@ -35,16 +35,17 @@ public:
     void ClearData();
 
     BattleCombatTotals GetCombatTotals() const;
-    int GetAimedKills() const { return m_AimedKills; } // by shots that the player had aimed
-    std::optional<double> GetAim() const; // the share of his shots that he aimed at somebody
+    std::optional<double> GetAim() const; // the share of the player's shots that he aimed at somebody
+    double GetCrewShare() const; // of all shots of his weapon; 0 after too few to tell
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:
     void AgentDamage(const eng::Guid& owner, const eng::Guid& action, int64_t change, int64_t hit) override;
-    void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed);
+    void EnemyDied(EnemyBase&) override { ++m_EnemiesKilled; }
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;
     void ShotAimed(bool atSomebody) override;
+    void ShotByCrew() override { ++m_CrewShots; }
     void OnRerolled();
 
     struct Fighter {
@@ -56,7 +57,7 @@ private:
     GameplayService* m_GameplayService = nullptr;
     const ICharacterService* m_Characters = nullptr; // may be none
     std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls
-    int m_EnemiesKilled = 0, m_AimedKills = 0, m_AimedShots = 0, m_ShotsAtNobody = 0;
+    int m_EnemiesKilled = 0, m_AimedShots = 0, m_ShotsAtNobody = 0, m_CrewShots = 0;
 };
 
 } // namespace Corvane

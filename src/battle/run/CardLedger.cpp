@@ -96,8 +96,10 @@ public:
         const bool isOfWall = first.Owner == GetWallOwner(Context());
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
             return Tell("CARDS_WALL_LOST", static_cast<double>(m_WallLoss));
-        if (first.Kind != CardDeedKind::Share)
-            return Tell("CARDS_TO_COME", Service<EnemySpawnService>().GetEnemiesToCome());
+        if (first.Kind != CardDeedKind::Share) {
+            const int toCome = Service<EnemySpawnService>().GetEnemiesToCome();
+            return toCome > 0 ? Tell("CARDS_TO_COME", toCome) : "";
+        }
         const auto done = m_Damage.find(first.Owner);
         return Tell(
             isOfWall ? "CARDS_WALL_DID" : "CARDS_LEADER_DID", done == m_Damage.end() ? 0 : done->second);

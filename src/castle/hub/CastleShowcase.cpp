@@ -22,9 +22,10 @@ eng::Task<> CastleShowcase::ShowWeapon(const IContext& game)
     const eng::CancelToken life = eng::life(*this);
     co_await Show(m_SelectedUnitContent, weapon->GetSettings<BaseUnitSetting>()->VisualTemplate);
     life.throwIfCancelled();
-    for (eng::Object* weapon : m_SelectedUnitContent->children())
-        if (auto* holder = weapon->get<IWeaponCharacter>())
-            co_return co_await holder->LoadCharacter(character);
+    const auto& shown = m_SelectedUnitContent->children();
+    if (auto* holder
+        = shown.empty() ? nullptr : shown.back()->get<IWeaponCharacter>()) // the old one is leaving
+        co_await holder->LoadCharacter(character);
 }
 
 eng::Task<> CastleShowcase::Show(eng::Handle<eng::Object> root, eng::AssetAddress wanted)

@@ -152,6 +152,8 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
     const bool isManual = m_ManualTargeting;
     if (isManual)
         Agents().ShotAimed(m_IsAtSomebody);
+    else
+        Agents().ShotByCrew();
     const eng::Object& first = m_Barrels.empty() ? *m_FireFrom : *m_Barrels.front();
     Fire(UnitSetting().AttackActionId, first, timeAfterFromCooldown);
     if (m_Barrels.size() > 1) {
