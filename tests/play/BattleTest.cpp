@@ -403,7 +403,7 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         {"Spikes", " damage"},
         {"Barbs", " damage since then"},
         {"Weighted Net", " more damage"},
-        {"Mud", " enemies slowed"},
+        {"Mud", " s later at the wall"},
         {"Bad Omens", " less health to beat"},
         {"Blunt Blades", " damage kept off the wall"},
     };

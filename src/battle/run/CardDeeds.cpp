@@ -57,7 +57,7 @@ void AddForField(IContext& context, const ItemAttribute& bonus, std::vector<Card
             = context.Service<WallDefendedBase>().AttackActionAgent().GetAgentAttributePower(thorns);
         deeds.push_back({CardDeedKind::Damage, bonus.V / (before + bonus.V), GetWallOwner(context)});
     } else if (Raises(bonus, common.MoveSpeedAttributeId)) {
-        deeds.push_back({bonus.V < 0 ? CardDeedKind::Slow : CardDeedKind::Hurry});
+        deeds.push_back({bonus.V < 0 ? CardDeedKind::Delay : CardDeedKind::Hurry, std::abs(bonus.V)});
     } else if (bonus.V < 0 && bonus.Sid == common.EnemyHealthAttributeId) {
         deeds.push_back({CardDeedKind::Weaken, KeptAway(-bonus.V)});
     } else if (bonus.V < 0 && bonus.Sid == common.EnemyAttackAttributeId) {
@@ -79,7 +79,7 @@ const char* TermOf(CardDeedKind kind)
 {
     constexpr const char* Terms[]
         = {"CARD_DID_DAMAGE", "CARD_DID_SINCE", "CARD_DID_DAMAGE", "CARD_DID_SHARE", "CARD_DID_PUSH",
-            "CARD_DID_HOLD", "CARD_DID_WEAKEN", "CARD_DID_SPARE", "CARD_DID_SLOW", "CARD_DID_HURRY"};
+            "CARD_DID_HOLD", "CARD_DID_WEAKEN", "CARD_DID_SPARE", "CARD_DID_DELAY", "CARD_DID_HURRY"};
     return Terms[static_cast<size_t>(kind)];
 }
 

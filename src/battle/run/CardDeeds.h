@@ -19,8 +19,8 @@ enum class CardDeedKind {
     Hold, // frozen, dazzled, in traps
     Weaken, // health that enemies lacked
     Spare, // health that the wall kept
-    Slow, // enemies who came
-    Hurry, // the same, for cards that have a price
+    Delay, // seconds by which each enemy reaches the wall later
+    Hurry, // or sooner: the price of a card
 };
 const char* TermOf(CardDeedKind kind); // {0}: how much
 
@@ -29,7 +29,8 @@ struct CardDeed {
     double Factor = 1; // of what happens that is the card's own; of shares its weight among them
     eng::Guid Owner{}; // whose hits count; none: those of all weapons and heroes
     eng::Guid Cause{}; // the attack or buff; none: thorns
-    double Sum = 0;
+    double Sum = 0; // of delays the average
+    int Times = 0; // of which it is that
 };
 
 /// What that card will do in the present run, if it is taken now.

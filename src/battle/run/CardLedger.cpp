@@ -1,6 +1,7 @@
 #include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/ICardLedger.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/IBattleListener.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
@@ -27,6 +28,7 @@ class CardLedger final : public ICardLedger,
 public:
     void Initialize(IContext& context) override
     {
+        m_MoveSpeed = context.Settings<GameplayCommonSetting>().MoveSpeedAttributeId;
         context.Services().Require<WallDefendedBase>()->HealthLost.add({this, &CardLedger::OnWallHurt});
     }
 
@@ -190,8 +192,11 @@ private:
 
     void EnemySpawned(EnemyBase& enemy) override
     {
-        Count(1, [](const CardDeed& deed) {
-            return deed.Kind == CardDeedKind::Slow || deed.Kind == CardDeedKind::Hurry;
+        const double speed = enemy.AttackActionAgent().GetAgentAttributePower(m_MoveSpeed),
+                     way = static_cast<double>(enemy.GetPosition().z) / std::max(speed, 0.1);
+        ForEachDeed([way](CardDeed& deed) {
+            if (deed.Kind == CardDeedKind::Delay || deed.Kind == CardDeedKind::Hurry)
+                deed.Sum += (way * deed.Factor - deed.Sum) / ++deed.Times;
         });
         Count(static_cast<double>(enemy.GetMaxHealth()),
             [](const CardDeed& deed) { return deed.Kind == CardDeedKind::Weaken; });
@@ -214,6 +219,7 @@ private:
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
     std::unordered_map<eng::Guid, double> m_Damage; // by whose hits did it
     int64_t m_WallLoss = 0; // of health
+    AttributeSettingId m_MoveSpeed;
 };
 
 const RegisterService<CardLedger> Registered;
