@@ -25,6 +25,8 @@ struct UpgradeAdvice {
     bool CanPay = true; // else the player can save for it
     double Rise = 1; // of the side's strength: 0.1 for a tenth; 1 where nobody has measured it
     int TimesPaid = 0; // how often his coins would do for the best step of all that cost some
+
+    bool HasSavings() const { return TimesPaid >= 5; } // that he had better spend
 };
 
 /// Knows what upgrades do in battle, before they are paid for.

@@ -27,6 +27,7 @@ class BonusAbilityAttributes final : public BonusAbilitySetting {
 public:
     FIELD(UnitSettingId, m_Unit); // either this
     FIELD(AttributeGroupId, m_GroupId); // or that
+    FIELD(CharacterSettingId, m_Leader); // of that group; only his attacks use the bonuses; none: everybody's
     FIELD(std::vector<AttributeBonusProvider>, m_AttributeBonusProviders);
     FIELD(std::vector<BonusAbilityUpgradeTier>, m_UpgradeTiers);
     FIELD(std::vector<AttackActionSettingId>, m_ActivationAttackActions); // that the bonuses switch on

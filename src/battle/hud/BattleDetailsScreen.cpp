@@ -1,3 +1,4 @@
+#include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -95,7 +96,6 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<HeroBattleDetailsWidget>, m_Row); // the first child of the content
     FIELD(eng::Handle<eng::Object>, m_NothingYet); // while there are neither hits nor cards
     FIELD(LocalizedTermId, m_WallCards); // the title of cards for the wall
-    FIELD(LocalizedTermId, m_CommanderCards);
 
     const BattleInformationService* m_Information = nullptr;
     const GameplayService* m_Gameplay = nullptr;
@@ -187,8 +187,10 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     {
         if (!entry.Unit.IsEmpty())
             return card.GetUnit() == entry.Unit;
-        const LocalizedTermId& title = entry.Wall.IsEmpty() ? m_CommanderCards : m_WallCards;
-        return card.m_Title.GetTerm() == title.GetTerm();
+        if (!entry.Wall.IsEmpty())
+            return card.m_Title.GetTerm() == m_WallCards.GetTerm();
+        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+        return bonuses && bonuses->m_Leader == entry.Character;
     }
 };
 

@@ -123,7 +123,7 @@ class LoseScreen final : public ResultScreen {
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         constexpr double Felt = 0.003; // who has nearly all hears no more of upgrades
         const bool hasWay = advice && way != m_Ways.end() && advice->Rise >= Felt;
-        m_Mistake->SetText(match.Health > 0 ? "" : GetLessons(match, HasSavings(advice)));
+        m_Mistake->SetText(match.Health > 0 ? "" : GetLessons(match, advice && advice->HasSavings()));
         m_Mistake->object().setActive(!m_Mistake->GetText().empty());
         m_AdviceGroup->setActive(hasWay || !m_Reason->GetText().empty());
         m_WayGroup->setActive(hasWay);

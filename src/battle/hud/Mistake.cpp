@@ -24,12 +24,6 @@ bool HaveHeroesHelped(const BattleInformationService& battle)
 
 } // namespace
 
-bool HasSavings(const std::optional<UpgradeAdvice>& advice)
-{
-    constexpr int Many = 5;
-    return advice && advice->TimesPaid >= Many;
-}
-
 std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match)
 {
     constexpr double Half = 0.5, Good = 0.7; // whoever follows enemies comes near 1

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "cards/IUpgradeAdvisor.h"
+#include <vector>
 
 namespace Corvane {
 
@@ -13,8 +13,6 @@ enum class Mistake {
     Aim, // at nobody
     Heroes, // took none, or too late
 };
-/// His coins would have paid for many upgrades.
-bool HasSavings(const std::optional<UpgradeAdvice>& advice);
 /// The worst first. Asked while the battle's figures stand.
 std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match);
 

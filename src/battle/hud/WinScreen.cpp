@@ -2,6 +2,7 @@
 #include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/MatchData.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
 
@@ -37,19 +38,21 @@ class WinScreen final : public ResultScreen {
             side->setActive(!isHard);
     }
 
-    /// And who broke most of the wall.
     std::string GetAdvice(const MatchData& match, size_t stars) const
     {
-        const std::vector<Mistake> mistakes = FindMistakes(Context(), match);
-        const LocalizedTermId& advice = !mistakes.empty()
-            ? mistakes.front() == Mistake::Heroes ? m_HeroesText : m_AimText
-            : stars > 1                                          ? m_WholeWallText
-            : HasSavings(Service<IUpgradeAdvisor>().GetAdvice()) ? m_SavingsText
-                                                                 : m_HalfWallText;
-        return advice.GetTranslation()
-            + (match.WorstEnemy.IsValid(Report::Silent)
-                    ? "\n" + m_WorstText.GetTranslationFormatted(match.WorstEnemy->EnemyName.GetTranslation())
-                    : "");
+        const std::string advice = FindAdvice(match, stars).GetTranslation();
+        return match.WorstEnemy.IsValid(Report::Silent) ? advice + "\n"
+                + m_WorstText.GetTranslationFormatted(match.WorstEnemy->EnemyName.GetTranslation())
+                                                        : advice;
+    }
+    const LocalizedTermId& FindAdvice(const MatchData& match, size_t stars) const
+    {
+        if (const std::vector<Mistake> mistakes = FindMistakes(Context(), match); !mistakes.empty())
+            return mistakes.front() == Mistake::Heroes ? m_HeroesText : m_AimText;
+        if (stars > 1)
+            return m_WholeWallText;
+        const auto upgrade = Service<IUpgradeAdvisor>().GetAdvice();
+        return upgrade && upgrade->HasSavings() ? m_SavingsText : m_HalfWallText;
     }
 
     eng::Task<> Present() override

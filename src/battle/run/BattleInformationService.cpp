@@ -99,6 +99,12 @@ double BattleInformationService::GetCrewShare() const
     return all < Some ? 0 : static_cast<double>(m_CrewShots) / all;
 }
 
+int64_t BattleInformationService::GetDamage(const eng::Guid& owner) const
+{
+    const auto fighter = m_Fighters.find(owner);
+    return fighter == m_Fighters.end() ? 0 : fighter->second.Damage;
+}
+
 std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const
 {
     const CharacterSettingId commander

@@ -37,6 +37,7 @@ public:
     BattleCombatTotals GetCombatTotals() const;
     std::optional<double> GetAim() const; // the share of the player's shots that he aimed at somebody
     double GetCrewShare() const; // of all shots of his weapon; 0 after too few to tell
+    int64_t GetDamage(const eng::Guid& owner) const; // by a unit's settings, the wall's or the leader's
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:

@@ -7,7 +7,6 @@
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "cards/CharacterSetting.h"
-#include "cards/ICharacterService.h"
 #include "framework/IContext.h"
 
 #include <cmath>
@@ -65,14 +64,6 @@ void AddForField(IContext& context, const ItemAttribute& bonus, std::vector<Card
     }
 }
 
-/// His net strikes on its way out, and harder on its way back.
-void AddLeader(IContext& context, double harder, std::vector<CardDeed>& deeds)
-{
-    if (const auto* characters = context.Services().Get<ICharacterService>())
-        deeds.push_back({CardDeedKind::Share, WeightOf(harder / (2 + harder)),
-            characters->GetEquippedCharacter()->m_AF.GetGuid()});
-}
-
 } // namespace
 
 const char* TermOf(CardDeedKind kind)
@@ -92,6 +83,10 @@ std::vector<CardDeed> FindCardDeeds(IContext& context, const BonusAbilityAttribu
 {
     std::vector<CardDeed> deeds;
     const ItemAttributes bonuses = card.GetShownAttributes(card.GetUpgradeTier(context));
+    if (!card.m_Leader.IsEmpty()) { // his net strikes on its way out, and harder on its way back
+        const double harder = bonuses.empty() ? 0 : bonuses.front().V;
+        return {{CardDeedKind::Share, WeightOf(harder / (2 + harder)), card.m_Leader->m_AF.GetGuid()}};
+    }
     const bool isForField
         = card.m_Unit.IsEmpty() && card.m_GroupId != context.Settings<GameplayCommonSetting>().PlayerGroupId;
     for (const AttackActionSettingId& attack : card.m_ActivationAttackActions)
@@ -107,8 +102,6 @@ std::vector<CardDeed> FindCardDeeds(IContext& context, const BonusAbilityAttribu
             AddForField(context, bonus, deeds);
     if (deeds.empty() && !card.m_Unit.IsEmpty())
         deeds.push_back({CardDeedKind::Since, 1, card.m_Unit.GetGuid()});
-    else if (deeds.empty() && !isForField && !bonuses.empty())
-        AddLeader(context, bonuses.front().V, deeds);
     return deeds;
 }
 

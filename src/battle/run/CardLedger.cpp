@@ -6,6 +6,7 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "core/Lifecycle.h"
@@ -36,7 +37,6 @@ public:
     {
         m_Taken.clear();
         m_Fighters.clear();
-        m_Damage.clear();
         m_WallLoss = 0;
     }
 
@@ -49,9 +49,9 @@ public:
         else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && !HasTaken(card))
             taken.Deeds = {{CardDeedKind::All, 1, unit.GetGuid()},
                 {CardDeedKind::Hold, 1, unit.GetGuid(), unit.GetGuid()}};
-        const bool isTold = !taken.Deeds.empty() && taken.Deeds.front().Kind != CardDeedKind::Since;
-        if (const std::string figures = forecast.Describe(card); !isTold && !figures.empty())
-            taken.Promise += "\n" + figures;
+        if (taken.Deeds.empty() || taken.Deeds.front().Kind == CardDeedKind::Since)
+            if (const std::string figures = forecast.Describe(card); !figures.empty())
+                taken.Promise += "\n" + figures;
         m_Taken.push_back(std::move(taken));
     }
 
@@ -102,9 +102,10 @@ public:
             const int toCome = Service<EnemySpawnService>().GetEnemiesToCome();
             return toCome > 0 ? Tell("CARDS_TO_COME", toCome) : "";
         }
-        const auto done = m_Damage.find(first.Owner);
-        return Tell(
-            isOfWall ? "CARDS_WALL_DID" : "CARDS_LEADER_DID", done == m_Damage.end() ? 0 : done->second);
+        const auto done = static_cast<double>(Service<BattleInformationService>().GetDamage(first.Owner));
+        return isOfWall                   ? Tell("CARDS_WALL_DID", done)
+            : bonuses->m_Leader.IsEmpty() ? ""
+                                          : Tell("CARDS_LEADER_DID", done);
     }
 
 private:
@@ -133,6 +134,7 @@ private:
         return std::ranges::any_of(
             m_Taken, [&](const Taken& taken) { return taken.Card.GetGuid() == card.GetGuid(); });
     }
+
     // --- what happens
 
     void ForEachDeed(const auto& act)
@@ -154,7 +156,6 @@ private:
         if (hit >= 0)
             return; // enemies heal each other too
         const auto damage = -static_cast<double>(change);
-        m_Damage[owner] += damage;
         Count(damage, [&](const CardDeed& deed) {
             return (deed.Kind == CardDeedKind::All || deed.Kind == CardDeedKind::Since)
                 && deed.Owner == owner;
@@ -217,7 +218,6 @@ private:
 
     std::vector<Taken> m_Taken; // as they were taken, some more than once
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
-    std::unordered_map<eng::Guid, double> m_Damage; // by whose hits did it
     int64_t m_WallLoss = 0; // of health
     AttributeSettingId m_MoveSpeed;
 };

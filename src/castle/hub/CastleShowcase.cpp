@@ -22,9 +22,8 @@ eng::Task<> CastleShowcase::ShowWeapon(const IContext& game)
     const eng::CancelToken life = eng::life(*this);
     co_await Show(m_SelectedUnitContent, weapon->GetSettings<BaseUnitSetting>()->VisualTemplate);
     life.throwIfCancelled();
-    const auto& shown = m_SelectedUnitContent->children();
-    if (auto* holder
-        = shown.empty() ? nullptr : shown.back()->get<IWeaponCharacter>()) // the old one is leaving
+    const auto& shown = m_SelectedUnitContent->children(); // the old one may still be leaving
+    if (auto* holder = shown.empty() ? nullptr : shown.back()->get<IWeaponCharacter>())
         co_await holder->LoadCharacter(character);
 }
 
