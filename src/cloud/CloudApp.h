@@ -15,6 +15,9 @@ struct CloudApp {
     FIELD(std::string, AppId);
     FIELD(std::string, DatabaseUrl);
     FIELD(std::string, EmulatorUrl); // of a server on this machine that speaks like the cloud
+    FIELD(std::string, CacheSalt); // with the next two, live data are encrypted on this device
+    FIELD(std::string, CacheKey); // 8 characters
+    FIELD(std::string, CacheVector); // 8 characters
 
     static CloudApp Load();
     bool Exists() const { return !ApiKey.empty() && !DatabaseUrl.empty(); }

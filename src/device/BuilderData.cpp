@@ -11,10 +11,11 @@ const BuilderData& BuilderData::GetInstance()
     static const BuilderData loaded = [] {
         constexpr std::string_view file = "BuilderData.json";
         BuilderData data;
-        eng::guard(nullptr, [&] {
-            const eng::Json json = eng::Json::parseAuthored(eng::assetFiles().readText(file), file);
-            eng::fromJson(json, data, {.source = file});
-        });
+        for (const eng::Folder& folder : {eng::assetFiles(), eng::Folder(HOUSE_BUILD_FOLDER)})
+            eng::guard(nullptr, [&] {
+                const eng::Json json = eng::Json::parseAuthored(folder.readText(file), file);
+                eng::fromJson(json, data, {.source = file});
+            });
         return data;
     }();
     return loaded;
@@ -32,6 +33,12 @@ std::string BuilderData::GetFullVersionText(std::string_view separator) const
     for (const int number : {m_Version.y, m_Version.z, m_Version.w})
         text += std::string(separator) + std::to_string(number);
     return m_Revision.empty() ? text : text + std::string(separator) + m_Revision;
+}
+
+std::string BuilderData::DescribeSource() const
+{
+    return GetVersionText() + " from " + (m_Revision.empty() ? "an unknown revision" : m_Revision)
+        + (m_HasLocalChanges ? " with local changes" : "");
 }
 
 int BuilderData::GetVersionCode() const

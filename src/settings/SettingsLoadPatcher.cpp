@@ -16,10 +16,15 @@ std::string IdOf(const eng::Json& item)
 
 } // namespace
 
+bool SettingsLoadPatcher::HasPayload(const SettingObject& setting)
+{
+    return eng::is<BaseSettingsCollection>(&setting) || setting.GetPath().find('/') == std::string::npos;
+}
+
 void SettingsLoadPatcher::Patch(SettingObject& setting)
 {
     const std::string objectId = std::string(Prefix) + setting.GetPath();
-    if (eng::is<BaseSettingsCollection>(&setting))
+    if (HasPayload(setting))
         PatchCollection(objectId, setting);
     else
         PatchChild(objectId.substr(0, objectId.rfind('/')), setting);

@@ -29,6 +29,10 @@ public:
     {
     }
 
+    /// Collections have one of their own, and so has whatever lies beside them ("Audio"). The others stand in
+    /// that of their collection.
+    static bool HasPayload(const SettingObject& setting);
+
     void Patch(SettingObject& setting);
     void Finish(); // tells what no settings took
     int Patched() const { return m_Patched; }

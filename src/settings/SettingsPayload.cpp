@@ -203,18 +203,47 @@ void CollectPaths(const std::string& path, const Json& value, std::vector<std::s
         CollectPaths(path + "/" + name, member, paths);
 }
 
-std::optional<Json> Diff(const Json& before, const Json& now)
+bool IsKept(const KeptPaths& kept, const std::string& path)
+{
+    const auto next = kept.lower_bound(path + "/");
+    return kept.contains(path) || (next != kept.end() && next->starts_with(path + "/"));
+}
+
+std::optional<Json> Diff(const Json& before, const Json& now, const Json& everybody, const KeptPaths& kept,
+    const std::string& path)
 {
     Json changes = Json::object();
     for (const auto& [name, value] : now.members()) {
-        const Json* old = before.find(name);
-        if (old && *old == value)
+        const Json *old = before.find(name), *theirs = everybody.find(name);
+        const std::string place = path + "/" + name;
+        const bool isKnown = (old && *old == value) || (theirs && *theirs == value);
+        if (isKnown && !IsKept(kept, place))
             continue;
-        const bool isSameKind = old && old->isObject() && value.isObject() && ClassOf(*old) == ClassOf(value);
-        if (const std::optional<Json> inner = isSameKind ? Diff(*old, value) : value)
+        const auto isSameKind = [&value](const Json* other) {
+            return other && other->isObject() && value.isObject() && ClassOf(*other) == ClassOf(value);
+        };
+        const bool isWhole = !isSameKind(old) || !isSameKind(theirs) || kept.contains(place);
+        if (const auto inner = isWhole ? value : Diff(*old, value, *theirs, kept, place))
             changes[name] = *inner;
     }
     return changes.size() > 0 ? std::optional(changes) : std::nullopt;
+}
+
+std::string TextIdOf(const Json& item)
+{
+    const Json* id = item.isObject() ? item.find(IdMember) : nullptr;
+    return id && id->isText() ? id->asText() : "";
+}
+
+/// Each id with its item, or with none when several have it.
+std::map<std::string, const Json*> UniqueById(const std::vector<Json>& items)
+{
+    std::map<std::string, const Json*> unique;
+    for (const Json& item : items)
+        if (const std::string id = TextIdOf(item); !id.empty())
+            if (const auto [entry, isNew] = unique.emplace(id, &item); !isNew)
+                entry->second = nullptr;
+    return unique;
 }
 
 } // namespace
@@ -250,21 +279,48 @@ std::string SettingsPayload::ToText() const
     return json.toText();
 }
 
+const Json* SettingsPayload::Find(std::string_view id) const
+{
+    if (Collection && TextIdOf(*Collection) == id)
+        return &*Collection;
+    const auto found = std::ranges::find(Settings, id, TextIdOf);
+    return found == Settings.end() ? nullptr : &*found;
+}
+
 std::vector<std::string> SettingsPayload::GetTouchedPaths() const
 {
     std::vector<std::string> paths;
     const auto collect = [&](const Json& item) {
-        const Json* id = item.isObject() ? item.find(IdMember) : nullptr;
-        if (!id || !id->isText())
+        const std::string id = TextIdOf(item);
+        if (id.empty())
             return;
         for (const auto& [name, value] : item.members())
             if (name != IdMember)
-                CollectPaths(id->asText() + "/" + name, value, paths);
+                CollectPaths(id + "/" + name, value, paths);
     };
     if (Collection)
         collect(*Collection);
     std::ranges::for_each(Settings, collect);
     return paths;
+}
+
+UnsharedItems WithoutSharedItems(SettingsPayload left, SettingsPayload right)
+{
+    int count = 0;
+    if (left.Collection && left.Collection == right.Collection) {
+        left.Collection.reset();
+        right.Collection.reset();
+        ++count;
+    }
+    std::set<std::string> shared;
+    const auto ofLeft = UniqueById(left.Settings), ofRight = UniqueById(right.Settings);
+    for (const auto& [id, item] : ofLeft)
+        if (const auto other = ofRight.find(id);
+            item && other != ofRight.end() && other->second && *item == *other->second)
+            shared.insert(id);
+    for (SettingsPayload* payload : {&left, &right})
+        std::erase_if(payload->Settings, [&](const Json& item) { return shared.contains(TextIdOf(item)); });
+    return {std::move(left), std::move(right), count + static_cast<int>(shared.size())};
 }
 
 Json DescribeSetting(const SettingObject& setting)
@@ -274,12 +330,26 @@ Json DescribeSetting(const SettingObject& setting)
     return json;
 }
 
-std::optional<Json> DiffSetting(const Json& before, const Json& now)
+Json WithItem(Json setting, const Json* item)
 {
-    std::optional<Json> changes = Diff(before, now);
+    if (!item)
+        return setting;
+    for (const auto& [name, value] : item->members()) {
+        const Json* old = setting.find(name);
+        const bool isPart = old && old->isObject() && value.isObject() && !value.find(ClassMember);
+        setting[name] = isPart ? WithItem(*old, &value) : value;
+    }
+    return setting;
+}
+
+std::optional<Json> DiffSetting(
+    const Json& before, const Json& now, const Json& everybody, const KeptPaths& kept)
+{
+    const std::string id = TextIdOf(now);
+    const std::optional<Json> changes = Diff(before, now, everybody, kept, id);
     if (!changes)
         return {};
-    Json item = Json::object({{std::string(IdMember), now[IdMember]}});
+    Json item = Json::object({{std::string(IdMember), id}});
     for (const auto& [name, value] : changes->members())
         if (name != IdMember)
             item[name] = value;

@@ -39,9 +39,10 @@ CloudServer::CloudServer()
     On("POST /securetoken.googleapis.com/v1/token",
         [this](const Request& request) { return Renew(request); });
     On("POST /firebaseremoteconfig.googleapis.com/v1/projects/test/namespaces/firebase:fetch",
-        [this](const Request&) {
-            return Response{
-                200, eng::Json::object({{"state", "UPDATE"}, {"entries", m_RemoteConfig}}).toText()};
+        [this](const Request& request) {
+            const auto config = m_RemoteConfigs.find(eng::Json::parse(request.Body)["appId"].asText());
+            const eng::Json entries = config == m_RemoteConfigs.end() ? eng::Json::object() : config->second;
+            return Response{200, eng::Json::object({{"state", "UPDATE"}, {"entries", entries}}).toText()};
         });
     On("GET /v1/projects/bf/bootstrap", [this](const Request&) {
         return Response{200, m_Bootstrap.toText(), {{"Date", "Wed, 01 May 2024 12:00:00 GMT"}}};
@@ -50,11 +51,12 @@ CloudServer::CloudServer()
         On(std::string(method) + " /*", [this](const Request& request) { return UseDatabase(request); });
 }
 
-void CloudServer::Join(const std::filesystem::path& folder, const std::string& player) const
+void CloudServer::Join(
+    const std::filesystem::path& folder, const std::string& player, const std::string& appId) const
 {
     const eng::Json services = eng::Json::object({
         {"Cloud",
-            eng::Json::object({{"ApiKey", ApiKey}, {"ProjectId", "test"}, {"AppId", "1"},
+            eng::Json::object({{"ApiKey", ApiKey}, {"ProjectId", "test"}, {"AppId", appId},
                 {"DatabaseUrl", Url() + "/?ns=test"}, {"EmulatorUrl", Url()}})},
         {"Firebase", eng::Json::object({{"m_Mail", "players.test"}})},
         {"GameServices", eng::Json::object({{"m_LocalPlayer", player}})},
@@ -117,10 +119,10 @@ void CloudServer::SetBootstrap(const std::string& json)
     m_Bootstrap = eng::Json::parse(json);
 }
 
-void CloudServer::SetRemoteConfig(const std::string& key, const std::string& value)
+void CloudServer::SetRemoteConfig(const std::string& key, const std::string& value, const std::string& appId)
 {
     const auto hold = HoldHandlers();
-    m_RemoteConfig[key] = value;
+    m_RemoteConfigs[appId][key] = value;
 }
 
 std::string CloudServer::TokenOf(const std::string& id) const

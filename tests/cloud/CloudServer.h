@@ -16,8 +16,11 @@ public:
     CloudServer();
     ~CloudServer() { Go(); } // before what answers are made of is gone
 
+    static constexpr const char* AppId = "1"; // as most devices know the game
+
     /// Tells the game in that folder of this server, and who its platform says the player is.
-    void Join(const std::filesystem::path& folder, const std::string& player) const;
+    void Join(const std::filesystem::path& folder, const std::string& player,
+        const std::string& appId = AppId) const;
 
     eng::Json Get(const std::string& path) const; // of the database: "users/..."
     void Set(const std::string& path, const eng::Json& value);
@@ -27,7 +30,8 @@ public:
     void MoveData(); // whoever asks for it at the old place is sent on
 
     void SetBootstrap(const std::string& json); // what the backend tells games that start
-    void SetRemoteConfig(const std::string& key, const std::string& value);
+    /// For the devices that have joined with that id.
+    void SetRemoteConfig(const std::string& key, const std::string& value, const std::string& appId = AppId);
 
     size_t AccountCount() const;
     void RemoveAccounts(); // as their makers could
@@ -54,7 +58,8 @@ private:
     int m_Refusal = 0;
     std::string m_RefusedFolder;
     bool m_HasMoved = false;
-    eng::Json m_Bootstrap = eng::Json::object(), m_RemoteConfig = eng::Json::object();
+    eng::Json m_Bootstrap = eng::Json::object();
+    std::map<std::string, eng::Json> m_RemoteConfigs; // by app ids
     CloudDatabase m_Database;
 };
 

@@ -6,6 +6,7 @@
 #include "cloud/live/OverlayResolver.h"
 #include "designer/SettingsPublisher.h"
 #include "device/BuilderData.h"
+#include "device/sound/AudioSystemSettings.h"
 #include "engine/app/App.h"
 #include "harness/Victim.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -62,6 +63,39 @@ struct LiveDataTest : testing::Test {
     {
         const Device device(folder);
         return GetStage().EnergyCost;
+    }
+
+    /// The first stage's price, and how loud buttons are.
+    using Feel = std::pair<int, float>;
+    static constexpr Feel Changed{2, 0.25f};
+    static Feel FeelOn(const TemporaryFolder& folder)
+    {
+        const Device device(folder);
+        return {
+            GetStage().EnergyCost, SettingsManager::Get<AudioSystemSettings>()->Actions[0].Clips[0].Volume};
+    }
+    /// Two objects: one of a collection, and one that lies beside them all.
+    int PublishFeel(Device& device, ChangelistNote::Kind kind) const
+    {
+        SettingsSnapshot now = released;
+        now.ById.at(GetStage().GetId()).Fields["EnergyCost"] = Changed.first;
+        eng::Json& audio = now.ById.at(SettingsManager::Get<AudioSystemSettings>()->GetId()).Fields;
+        audio["Actions"].items()[0]["Clips"].items()[0]["Volume"] = Changed.second;
+        return device.WaitFor(PublishSettings(Maker(), SettingsChanges::Between(released, now), {kind}));
+    }
+    static std::vector<std::filesystem::path> FilesOf(const TemporaryFolder& folder)
+    {
+        std::vector<std::filesystem::path> files;
+        std::error_code missing;
+        for (const auto& file :
+            std::filesystem::recursive_directory_iterator(folder.Path() + "/VDM", missing))
+            if (file.is_regular_file())
+                files.push_back(file.path());
+        return files;
+    }
+    static std::string TextOf(const std::filesystem::path& file)
+    {
+        return eng::Folder(file.parent_path().string()).readText(file.filename().string());
     }
 };
 
@@ -128,8 +162,74 @@ TEST_F(LiveDataTest, ABadPayloadCostsNoStart)
     EXPECT_EQ(EnergyOn(phone), 2);
 }
 
+TEST_F(LiveDataTest, ExperimentsHoldNothingThatEverybodyHas)
+{
+    const auto stage = [](const char* name) {
+        return Named<StageSettingId>("Gameplay/Castles/Stages/" + std::string(name)).GetSettings();
+    };
+    constexpr const char *Second = "02 Old Mill", *Third = "03 Sunflower Road";
+    int usual = 0;
+    {
+        Device device(phone);
+        usual = GetStage().EnergyCost;
+        const std::string first = GetStage().GetId(), second = stage(Second)->GetId(),
+                          third = stage(Third)->GetId();
+        SettingsSnapshot tree = released; // what is published stays in it
+        const auto publish = [&](ChangelistNote::Kind kind, const ExperimentGround& ground, size_t lines) {
+            const SettingsChanges changes = SettingsChanges::Between(released, tree, ground);
+            EXPECT_EQ(changes.Lines.size(), lines) << testing::PrintToString(changes.Lines);
+            return device.WaitFor(PublishSettings(Maker(), changes, {kind, "a note", "abc", true}));
+        };
+        const auto price
+            = [&](const std::string& id) -> eng::Json& { return tree.ById.at(id).Fields["EnergyCost"]; };
+        price(first) = 99;
+        const int mistake = publish(ChangelistNote::Kind::Base, {}, 1);
+        device.WaitFor(Maker().Release(mistake));
+        EXPECT_EQ(device.WaitFor(Maker().GetReleases()).back().Changelist, mistake);
+        const ExperimentGround ground{device.WaitFor(FetchPayloads(Maker(), mistake)), {}};
+        price(second) = 1;
+        const int summer = publish(ChangelistNote::Kind::Overlay, ground, 1);
+        price(second) = released.ById.at(second).Fields["EnergyCost"];
+        price(third) = 2;
+        const int winter = publish(ChangelistNote::Kind::Overlay, ground, 1);
+
+        EXPECT_THROW(device.WaitFor(Maker().SetExperiment("summer", {{"b", mistake}}, 0)), eng::Error)
+            << "that one is for everybody";
+        device.WaitFor(Maker().SetExperiment("summer", {{"b", summer}}, 1));
+        device.WaitFor(Maker().SetExperiment("winter", {{"b", winter}}, 0));
+        const ChangelistStatus status = device.WaitFor(Maker().GetChangelistStatus());
+        EXPECT_EQ(std::pair(status.Released, status.Latest), std::pair(mistake, mistake));
+        const ChangelistNote note = device.WaitFor(Maker().GetNote(mistake, ChangelistNote::Kind::Base));
+        EXPECT_EQ(note.Revision, "abc");
+        EXPECT_TRUE(note.HasLocalChanges);
+    }
+    TemporaryFolder third;
+    server.SetRemoteConfig("vd_exp_summer", "b", "both");
+    server.SetRemoteConfig("vd_exp_winter", "b", "both");
+    server.Join(third.Path(), "carla-of-the-wall", "both");
+    EnergyOn(third); // hears of the flag
+    {
+        const Device device(third);
+        EXPECT_EQ(GetStage().EnergyCost, 99);
+        EXPECT_EQ(stage(Second)->EnergyCost, 1);
+        EXPECT_EQ(stage(Third)->EnergyCost, 2);
+    }
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(0));
+        device.WaitFor(Maker().SetExperiment("winter", {}, 0));
+        EXPECT_EQ(device.WaitFor(Maker().GetReleases()).back().Changelist, 0);
+    }
+    const Device device(third);
+    EXPECT_EQ(GetStage().EnergyCost, usual) << "the mistake is taken back for all";
+    EXPECT_EQ(stage(Second)->EnergyCost, 1);
+    EXPECT_NE(stage(Third)->EnergyCost, 2) << "that experiment has ended";
+}
+
 TEST_F(LiveDataTest, MakersHearWhatPlayersCouldNotUse)
 {
+    server.SetRemoteConfig("vd_exp_lost", "b", "2");
+    server.Join(phone.Path(), "anna-of-the-wall", "2");
     int number = 0;
     {
         Device device(phone);
@@ -141,7 +241,7 @@ TEST_F(LiveDataTest, MakersHearWhatPlayersCouldNotUse)
         = eng::setLogListener([&told](eng::LogLevel, const std::string& line) { told += line + "\n"; });
     EnergyOn(phone);
     eng::setLogListener(before);
-    EXPECT_NE(told.find("vd_applied cl=" + std::to_string(number) + " dl=new obj=1 err=1 warn=0 issue="),
+    EXPECT_NE(told.find("vd_applied cl=" + std::to_string(number) + " dl=new obj=1 err=1 warn=1 issue="),
         std::string::npos)
         << told;
 }
@@ -162,17 +262,14 @@ TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)
             std::filesystem::create_symlink("/proc/self/mem", file);
         },
         [](const auto& file) { // made for a version that the player had before
-            std::string text = eng::Folder(file.parent_path().string()).readText(file.filename().string());
+            std::string text = TextOf(file);
             if (const size_t version = text.find("AppVersion"); version != std::string::npos)
                 std::ofstream(file) << text.insert(text.find('"', version + 11) + 1, "9.");
         },
     };
     for (const Damage damage : damages) {
         EXPECT_EQ(EnergyOn(phone), 2);
-        std::vector<std::filesystem::path> files;
-        for (const auto& file : std::filesystem::recursive_directory_iterator(phone.Path() + "/VDM"))
-            if (file.is_regular_file())
-                files.push_back(file.path());
+        const std::vector<std::filesystem::path> files = FilesOf(phone);
         EXPECT_GE(files.size(), 2u) << "what is in force, and its payload";
         std::ranges::for_each(files, damage);
         server.SetMood(TestServer::Mood::HangsUp);
@@ -180,6 +277,115 @@ TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)
         server.SetMood(TestServer::Mood::Fine);
     }
     EXPECT_EQ(EnergyOn(phone), 2);
+}
+
+TEST_F(LiveDataTest, ADamagedObjectTakesOnlyItsExperimentAlong)
+{
+    const Feel usual = FeelOn(phone);
+    struct Case {
+        ChangelistNote::Kind Kind;
+        Feel WhatRemains;
+    };
+    const Case cases[] = {{ChangelistNote::Kind::Base, {usual.first, Changed.second}},
+        {ChangelistNote::Kind::Overlay, usual}}; // half of it would be another experiment
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Kind == ChangelistNote::Kind::Base ? "for everybody" : "an experiment");
+        {
+            Device device(phone);
+            const int number = PublishFeel(device, c.Kind);
+            device.WaitFor(c.Kind == ChangelistNote::Kind::Base
+                    ? Maker().Release(number)
+                    : Maker().SetExperiment("summer", {{"b", number}}, 0));
+            if (c.Kind == ChangelistNote::Kind::Overlay)
+                device.WaitFor(Maker().Release(0));
+        }
+        server.SetRemoteConfig("vd_exp_summer", "b", "2");
+        server.Join(phone.Path(), "anna-of-the-wall", "2");
+        EXPECT_EQ(FeelOn(phone), Changed);
+        for (const std::filesystem::path& file : FilesOf(phone))
+            if (TextOf(file).find("EnergyCost") != std::string::npos)
+                std::ofstream(file) << "damaged";
+        server.SetMood(TestServer::Mood::HangsUp);
+        EXPECT_EQ(FeelOn(phone), c.WhatRemains);
+        server.SetMood(TestServer::Mood::Fine);
+        EXPECT_EQ(FeelOn(phone), Changed) << "it is fetched anew";
+    }
+}
+
+TEST_F(LiveDataTest, NobodyReadsOfItOnADeviceWithAKey)
+{
+    const auto setKey = [this](const char* key) {
+        const std::string file = phone.Path() + "/local/services.json";
+        eng::Json services = eng::Json::parse(TextOf(file));
+        for (const char* name : {"CacheSalt", "CacheKey", "CacheVector"})
+            services["Cloud"][name] = key;
+        std::ofstream(file) << services.toText();
+    };
+    const Feel usual = FeelOn(phone);
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(PublishFeel(device, ChangelistNote::Kind::Base)));
+    }
+    EXPECT_EQ(FeelOn(phone), Changed); // readable until now
+    setKey("rampart7");
+    EXPECT_EQ(FeelOn(phone), Changed);
+    EXPECT_EQ(FilesOf(phone).size(), 3u);
+    for (const std::filesystem::path& file : FilesOf(phone)) {
+        EXPECT_EQ(TextOf(file).find("Settings"), std::string::npos) << file;
+        EXPECT_EQ(TextOf(file).find("ID"), std::string::npos) << file;
+        EXPECT_EQ(file.string().find("VDM_Active"), std::string::npos);
+    }
+    server.SetMood(TestServer::Mood::HangsUp);
+    EXPECT_EQ(FeelOn(phone), Changed);
+    setKey("evening9");
+    EXPECT_EQ(FeelOn(phone), usual);
+    server.SetMood(TestServer::Mood::Fine);
+    EXPECT_EQ(FeelOn(phone), Changed);
+    setKey("too short to be a key"); // then nothing is kept
+    EXPECT_EQ(FeelOn(phone), Changed);
+    server.SetMood(TestServer::Mood::HangsUp);
+    EXPECT_EQ(FeelOn(phone), usual);
+}
+
+TEST_F(LiveDataTest, WhatTheDiskDoesNotTakeCountsUntilTheGameEnds)
+{
+    const Feel usual = FeelOn(phone);
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(PublishFeel(device, ChangelistNote::Kind::Base)));
+    }
+    std::filesystem::remove_all(phone.Path() + "/VDM");
+    std::ofstream(phone.Path() + "/VDM") << "in the way";
+    EXPECT_EQ(FeelOn(phone), Changed);
+    server.SetMood(TestServer::Mood::HangsUp);
+    EXPECT_EQ(FeelOn(phone), usual);
+}
+
+TEST_F(LiveDataTest, AGameThatIsKilledWhileItWritesHasAllOrNothing)
+{
+    const Feel usual = FeelOn(phone);
+    {
+        Device device(tablet);
+        device.WaitFor(Maker().Release(PublishFeel(device, ChangelistNote::Kind::Base)));
+    }
+    for (const size_t count : {1, 2, 3}) { // two objects, then the list that makes them count
+        harness::Victim game([&](const harness::Victim::Tell& tell) {
+            Player player(Player::Phone{
+                .SaveFolder = phone.Path(), .Reach = eng::Reach::ThisMachine, .BeforeFrame = [&] {
+                    TestServer::LetAnswersCome();
+                    if (FilesOf(phone).size() < count)
+                        return;
+                    tell("");
+                    pause();
+                }});
+            player.Wait(10);
+            tell("nothing was written");
+        });
+        EXPECT_EQ(game.next(), "") << count;
+        server.SetMood(TestServer::Mood::HangsUp);
+        EXPECT_EQ(FeelOn(phone), count < 3 ? usual : Changed) << count;
+        server.SetMood(TestServer::Mood::Fine);
+    }
 }
 
 /// The game as players see it while it loads.
@@ -285,12 +491,15 @@ TEST(Overlays, GoByPriorityAndNeverSetTheSameValue)
         "B": {"priority": 5, "variants": {"x": {"cl": 2}}}, "C": {"priority": 5, "variants": {"x": {"cl": 3}}},
         "off": {"disabled": true, "variants": {"x": {"cl": 4}}}, "old": {"max_app_version": "1.1", "variants":
         {"x": {"cl": 5}}}, "number": 7})");
-    std::string order;
+    std::string order, warnings;
     for (const LayerId& id : ResolveOverlays(
              {{"A", "x"}, {"C", "x"}, {"B", "x"}, {"off", "x"}, {"old", "x"}, {"unknown", "x"}, {"A", "y"}},
-             experiments, "1.2.3"))
+             experiments, "1.2.3", [&](const std::string& warning) { warnings += warning + "\n"; }))
         order += id.Key() + " ";
     EXPECT_EQ(order, "B/x C/x A/x ");
+    EXPECT_EQ(warnings,
+        "'unknown' is assigned but not in the registry, skipped.\n"
+        "'A' variant 'y' has no overlay changelist, skipped.\n");
 
     const auto pathsOf = [](const DataNode& node) { return std::vector<std::string>{node.Hash}; };
     const auto overlay = [](const char* name, const char* path) {

@@ -168,7 +168,6 @@ private:
         for (const auto& [name, value] : changed.members())
             if (value != entry.Fields[name]) {
                 file.Object()[name] = value;
-                NeedsAVersion |= entry.ObjectId.empty();
                 Edits += entry.Path + ": " + name + " " + entry.Fields[name].toText() + " -> "
                     + value.toText() + "\n";
             }
@@ -178,7 +177,7 @@ private:
     void Add(Chance& chance)
     {
         const SettingsSnapshot::Entry& like = chance.OneOf(m_Released.ById).second;
-        if (like.IsCollection || like.ObjectId.empty())
+        if (like.IsCollection)
             return;
         eng::DataFolder assets(Path());
         const std::string path = like.Path + " Anew";

@@ -114,6 +114,53 @@ TEST(SettingsPayload, ADifferenceMakesTheOneOfTheOther)
         (std::vector<std::string>{id + "/Place/y", id + "/Waves", id + "/Prices"}));
 }
 
+TEST(SettingsPayload, ExperimentsNameWhatOnlyTheyHave)
+{
+    const Json before = Json::parse(R"({"ID": "r", "Price": 5, "Size": 1, "Cut": {"Low": 1, "High": 2}})");
+    struct Case {
+        const char *Why, *Everybody, *Now;
+        KeptPaths Kept;
+        const char* Difference; // none: nothing
+    };
+    const Case cases[] = {
+        {"everybody has it", R"("Price": 4)", R"("Price": 4, "Size": 3)", {}, R"("Size": 3)"},
+        {"everybody has another", R"("Price": 4)", R"("Price": 3)", {}, R"("Price": 3)"},
+        {"a part of an object", R"("Cut": {"Low": 7, "High": 2})", R"("Cut": {"Low": 7, "High": 8})", {},
+            R"("Cut": {"High": 8})"},
+        {"an old value doesn't undo a new one", R"("Price": 4)", R"("Price": 5)", {}, nullptr},
+        {"but for who wants it to", R"("Price": 4)", R"("Price": 5)", {"r/Price"}, R"("Price": 5)"},
+        {"a part is kept", "", R"("Cut": {"Low": 1, "High": 2})", {"r/Cut/Low"}, R"("Cut": {"Low": 1})"},
+        {"all of it is kept", "", R"("Cut": {"Low": 1, "High": 2})", {"r/Cut"},
+            R"("Cut": {"Low": 1, "High": 2})"},
+    };
+    const auto item = [](const std::string& members) {
+        return Json::parse(R"({"ID": "r")" + (members.empty() ? "" : ", " + members) + "}");
+    };
+    for (const Case& c : cases) {
+        const Json theirs = item(c.Everybody), now = item(c.Now);
+        const auto difference
+            = DiffSetting(before, WithItem(before, &now), WithItem(before, &theirs), c.Kept);
+        EXPECT_EQ(difference, c.Difference ? std::optional(item(c.Difference)) : std::nullopt) << c.Why;
+    }
+}
+
+TEST(SettingsPayload, LeavesOutWhatTwoShare)
+{
+    const auto [left, right, count] = WithoutSharedItems(
+        SettingsPayload::Parse(R"({"collection": {"ID": "c", "A": 1}, "settings": [{"ID": "same", "A": 1},
+            {"ID": "other", "A": 1}, {"ID": "twice", "A": 1}, {"ID": "twice", "A": 1}]})"),
+        SettingsPayload::Parse(R"({"collection": {"ID": "c", "A": 1}, "settings": [{"ID": "other", "A": 2},
+            {"ID": "same", "A": 1}, {"ID": "twice", "A": 1}]})"));
+    EXPECT_EQ(count, 2);
+    EXPECT_EQ(left.ToText(),
+        SettingsPayload::Parse(
+            R"({"settings": [{"ID": "other", "A": 1}, {"ID": "twice", "A": 1}, {"ID": "twice", "A": 1}]})")
+            .ToText());
+    EXPECT_EQ(right.ToText(),
+        SettingsPayload::Parse(R"({"settings": [{"ID": "other", "A": 2}, {"ID": "twice", "A": 1}]})")
+            .ToText());
+}
+
 TEST(SettingsPayload, RefusesWhatIsNone)
 {
     for (const char* text :

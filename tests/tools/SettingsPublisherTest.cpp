@@ -18,7 +18,7 @@ SettingsSnapshot SmallGame()
     const auto add = [&game](const std::string& id, const std::string& path, const std::string& parent,
                          const char* fields) {
         const bool isCollection = path == Town;
-        game.ById[id] = {path, "GemSetting", parent.empty() ? "" : "Settings/" + std::string(Town),
+        game.ById[id] = {path, "GemSetting", "Settings/" + (parent.empty() ? path : std::string(Town)),
             isCollection, eng::Json::parse(fields), {}};
         game.Children[parent].push_back(id);
     };
@@ -47,7 +47,7 @@ TEST(SettingsPublisher, RefusesWhatPlayersCantLoad)
             [](SettingsSnapshot& game) { game.ById["r"].Class = "Potato"; }},
         {"Items/Gems: its children stand in another order",
             [](SettingsSnapshot& game) { std::ranges::reverse(game.Children[Town]); }},
-        {"Audio: Volume 1 -> 2", [](SettingsSnapshot& game) { game.ById["a"].Fields["Volume"] = 2; }},
+        {nullptr, [](SettingsSnapshot& game) { game.ById["a"].Fields["Volume"] = 2; }},
         {"Items/Gems/Ruby: Icon names icons/new, which is new",
             [](SettingsSnapshot& game) {
                 game.ById["r"].Fields["Icon"] = "icons/new";

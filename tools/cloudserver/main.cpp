@@ -20,6 +20,9 @@ constexpr const char* Help = R"(tools/cloud PLAYER [FOLDER...]   a cloud on this
 
 The game signs in as PLAYER (six letters or more). Each FOLDER is one more device, which is played with
 XDG_DATA_HOME=FOLDER ./run
+
+summer=b behind PLAYER or a FOLDER puts this device into variant b of the experiment summer:
+tools/cloud anna-of-the-wall /tmp/tablet summer=b
 )";
 
 /// What the backend tells games that start: by its date they set their clocks.
@@ -33,12 +36,13 @@ CloudServer::Response Bootstrap()
 /// Where a device learns of the cloud, for as long as that is there.
 class Guest {
 public:
-    Guest(const CloudServer& server, const fs::path& folder, const std::string& player)
+    Guest(const CloudServer& server, const fs::path& folder, const std::string& player,
+        const std::string& appId)
         : m_File(folder / LocalServicesFile)
     {
         if (fs::exists(m_File))
             throw std::runtime_error(m_File.string() + " exists already: it may name another cloud");
-        server.Join(folder, player);
+        server.Join(folder, player, appId);
     }
     Guest(const Guest&) = delete;
     ~Guest() { fs::remove(m_File); }
@@ -69,9 +73,18 @@ int main(int count, char** words)
         signer.Write(keyFile);
         server.InboxKey = eng::toJson(signer.PublicKey());
         std::vector<std::unique_ptr<Guest>> guests;
-        guests.push_back(std::make_unique<Guest>(server, eng::userDataFolder("bastionfall"), words[1]));
-        for (int i = 2; i < count; ++i)
-            guests.push_back(std::make_unique<Guest>(server, fs::path(words[i]) / "bastionfall", words[1]));
+        std::string appId; // each device has one, so that it can be in other experiments than the rest
+        const auto invite = [&](const fs::path& folder) {
+            appId = server.Port() + "-" + std::to_string(guests.size());
+            guests.push_back(std::make_unique<Guest>(server, folder, words[1], appId));
+        };
+        invite(eng::userDataFolder("bastionfall"));
+        for (const std::string_view word : std::span(words + 2, words + count))
+            if (const size_t mark = word.find('='); mark != word.npos)
+                server.SetRemoteConfig(
+                    "vd_exp_" + std::string(word.substr(0, mark)), std::string(word.substr(mark + 1)), appId);
+            else
+                invite(fs::path(word) / "bastionfall");
         std::printf("The cloud is at %s\nTo publish settings there, or send letters:\n"
                     "export BASTIONFALL_DATABASE=%s BASTIONFALL_TOKEN=%s BASTIONFALL_PROJECT=test "
                     "BASTIONFALL_INBOX_KEY=%s\n"

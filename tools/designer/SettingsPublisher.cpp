@@ -69,6 +69,31 @@ void AddLines(const std::string& place, const eng::Json& before, const eng::Json
     }
 }
 
+/// `path`: member names with "/" between them. None when it leads nowhere.
+const eng::Json* FindValue(const eng::Json& fields, std::string_view path)
+{
+    const eng::Json* value = &fields;
+    while (value && !path.empty()) {
+        const size_t end = std::min(path.find('/'), path.size());
+        value = value->isObject() ? value->find(path.substr(0, end)) : nullptr;
+        path.remove_prefix(std::min(end + 1, path.size()));
+    }
+    return value;
+}
+
+void AddSharedLists(const std::string& place, const eng::Json& before, const eng::Json& everybody,
+    const eng::Json& difference, std::vector<std::string>& lists)
+{
+    if (before == everybody)
+        return;
+    if (difference.isList())
+        lists.push_back(place);
+    else if (difference.isObject() && before.isObject() && everybody.isObject())
+        for (const auto& [name, value] : difference.members())
+            AddSharedLists(place + (place.ends_with(' ') ? "" : ".") + name, before[name], everybody[name],
+                value, lists);
+}
+
 /// All members and classes in it.
 void AddNames(const eng::Json& json, std::set<std::string>& names)
 {
@@ -80,6 +105,17 @@ void AddNames(const eng::Json& json, std::set<std::string>& names)
             names.insert(name == "$type" ? value.asText() : name);
             AddNames(value, names);
         }
+}
+
+/// What changes is told anyway.
+void AddKeptLine(const SettingsSnapshot::Entry& entry, const eng::Json& everybody, std::string path,
+    const ReadableIds& ids, std::vector<std::string>& lines)
+{
+    const eng::Json *value = FindValue(entry.Fields, path), *theirs = FindValue(everybody, path);
+    if (!value || !theirs || *value != *theirs)
+        return;
+    std::ranges::replace(path, '/', '.');
+    lines.push_back(entry.Path + ": " + path + " stays " + ids.In(*value).toText());
 }
 
 /// What keeps a payload from making the one of the other; empty when it can.
@@ -97,10 +133,10 @@ std::string FindObstacle(const SettingsSnapshot::Entry& before, const SettingsSn
 void SettingsSnapshot::Add(SettingObject& setting)
 {
     const std::string &path = setting.GetPath(), parent(SettingsFiles::ParentOf(path));
-    const bool isCollection = dynamic_cast<const BaseSettingsCollection*>(&setting);
-    Entry entry{path, eng::className(setting), {}, isCollection, DescribeSetting(setting), {}};
-    if (isCollection || path.find('/') != std::string::npos)
-        entry.ObjectId = std::string(SettingsLoadPatcher::Prefix) + (isCollection ? path : parent);
+    const bool hasPayload = SettingsLoadPatcher::HasPayload(setting);
+    Entry entry{path, eng::className(setting),
+        std::string(SettingsLoadPatcher::Prefix) + (hasPayload ? path : parent), hasPayload,
+        DescribeSetting(setting), {}};
     ForEachText(setting, [&](const std::string& member, const eng::TextValue& type, const void* value) {
         if (const std::string name = type.get(value); !name.empty() && IsName(type))
             entry.Names[member] = name;
@@ -123,7 +159,34 @@ SettingsSnapshot SettingsSnapshot::Load(const std::string& assets)
     return snapshot;
 }
 
-SettingsChanges SettingsChanges::Between(const SettingsSnapshot& released, const SettingsSnapshot& now)
+eng::Task<PayloadsById> FetchPayloads(FirebaseCloudService cloud, int changelist)
+{
+    PayloadsById payloads;
+    if (changelist > 0)
+        for (const DataNode& node : co_await cloud.GetToc(changelist))
+            payloads[node.FullId] = SettingsPayload::Parse(co_await cloud.GetObjectData(node));
+    co_return payloads;
+}
+
+KeptPaths FindKeptPaths(const SettingsSnapshot& settings, const std::vector<std::string>& values)
+{
+    KeptPaths kept;
+    for (const std::string& value : values) {
+        const size_t colon = std::min(value.find(": "), value.size());
+        const auto entry = std::ranges::find(
+            settings.ById, value.substr(0, colon), [](const auto& named) { return named.second.Path; });
+        std::string member = value.substr(std::min(colon + 2, value.size()));
+        std::ranges::replace(member, '.', '/');
+        if (entry == settings.ById.end() || member.empty() || !FindValue(entry->second.Fields, member))
+            throw eng::Error(eng::ErrorKind::Argument,
+                "there is no value \"" + value + "\": write it like \"Items/Gems/Pearl: Price\"");
+        kept.insert(entry->first + "/" + member);
+    }
+    return kept;
+}
+
+SettingsChanges SettingsChanges::Between(
+    const SettingsSnapshot& released, const SettingsSnapshot& now, const ExperimentGround& ground)
 {
     SettingsChanges changes;
     std::vector<std::string>& refused = changes.OnlyWithAVersion;
@@ -136,24 +199,29 @@ SettingsChanges SettingsChanges::Between(const SettingsSnapshot& released, const
             refused.push_back(entry.Path + " " + obstacle);
             continue;
         }
-        const std::optional<eng::Json> difference = DiffSetting(old->second.Fields, entry.Fields);
+        const eng::Json& before = old->second.Fields;
+        const auto payload = ground.Everybody.find(entry.ObjectId);
+        const eng::Json everybody
+            = WithItem(before, payload == ground.Everybody.end() ? nullptr : payload->second.Find(id));
+        const std::optional<eng::Json> difference = DiffSetting(before, entry.Fields, everybody, ground.Kept);
         if (!difference)
             continue;
         if (entry.ObjectId.find_first_of(NeverInKeys) != std::string::npos)
             refused.push_back(entry.Path + ": the cloud can't store a path with one of " + NeverInKeys);
-        AddLines(entry.Path + ": ", old->second.Fields, *difference, now.Ids,
-            entry.ObjectId.empty() ? refused : changes.Lines);
+        AddLines(entry.Path + ": ", everybody, *difference, now.Ids, changes.Lines);
+        AddSharedLists(entry.Path + ": ", before, everybody, *difference, changes.SharedLists);
+        for (const std::string& path : ground.Kept)
+            if (path.starts_with(id + "/"))
+                AddKeptLine(entry, everybody, path.substr(id.size() + 1), now.Ids, changes.Lines);
         for (const auto& [member, name] : entry.Names)
             if (!released.ById.contains(name) && !released.TextsAndAssets.contains(name))
                 refused.push_back(entry.Path + ": " + member + " names " + now.Ids(name) + ", which is new");
         AddNames(*difference, used);
-        if (entry.ObjectId.empty())
-            continue;
-        SettingsPayload& payload = payloads[entry.ObjectId];
+        SettingsPayload& own = payloads[entry.ObjectId];
         if (entry.IsCollection)
-            payload.Collection = *difference;
+            own.Collection = *difference;
         else
-            payload.Settings.push_back(*difference);
+            own.Settings.push_back(*difference);
     }
     for (const auto& [id, entry] : released.ById)
         if (!now.ById.contains(id))
@@ -171,12 +239,34 @@ SettingsChanges SettingsChanges::Between(const SettingsSnapshot& released, const
     return changes;
 }
 
+ChangelistComparison CompareChangelists(
+    const SettingsSnapshot& released, const PayloadsById& before, const PayloadsById& now)
+{
+    ChangelistComparison result;
+    PayloadsById all = before;
+    all.insert(now.begin(), now.end());
+    const auto of = [](const PayloadsById& payloads, const std::string& objectId) {
+        const auto found = payloads.find(objectId);
+        return found == payloads.end() ? SettingsPayload() : found->second;
+    };
+    for (const auto& [objectId, payload] : all) {
+        const auto [older, newer, sameCount] = WithoutSharedItems(of(before, objectId), of(now, objectId));
+        result.SameCount += sameCount;
+        for (const auto& [id, entry] : released.ById)
+            if (entry.ObjectId == objectId)
+                AddLines(entry.Path + ": ", WithItem(entry.Fields, older.Find(id)),
+                    WithItem(entry.Fields, newer.Find(id)), released.Ids, result.Lines);
+    }
+    std::ranges::sort(result.Lines);
+    return result;
+}
+
 eng::Task<int> PublishSettings(FirebaseCloudService cloud, SettingsChanges changes, ChangelistNote note)
 {
     if (!changes.OnlyWithAVersion.empty())
         throw eng::Error(eng::ErrorKind::Argument, "only a new version brings all of this to players");
     if (changes.Payloads.empty()) // players would stay with what was released before
-        throw eng::Error(eng::ErrorKind::Argument, "nothing differs from the players' version");
+        throw eng::Error(eng::ErrorKind::Argument, "nothing differs from what players have");
     std::vector<DataNode> nodes;
     for (const auto& [objectId, payload] : changes.Payloads) {
         nodes.push_back({objectId, DataCache::HashOf(payload)});

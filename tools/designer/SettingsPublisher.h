@@ -3,6 +3,7 @@
 #include "cloud/live/FirebaseCloudService.h"
 #include "designer/Declarations.h"
 #include "designer/ReadableIds.h"
+#include "settings/SettingsPayload.h"
 
 #include <set>
 
@@ -15,7 +16,7 @@ class SettingObject;
 struct SettingsSnapshot {
     struct Entry {
         std::string Path, Class;
-        std::string ObjectId; // of the payload that it belongs to; empty: no payload reaches it
+        std::string ObjectId; // of the payload that it belongs to
         bool IsCollection = false;
         eng::Json Fields;
         std::map<std::string, std::string> Names; // settings, texts and assets, by the members that name them
@@ -36,16 +37,41 @@ private:
     void Add(SettingObject& setting);
 };
 
+/// What a changelist says, by object ids.
+using PayloadsById = std::map<std::string, SettingsPayload>;
+eng::Task<PayloadsById> FetchPayloads(FirebaseCloudService cloud, int changelist); // 0: none
+
+/// What an experiment lies on, and what it holds on to though everybody has it, too.
+struct ExperimentGround {
+    PayloadsById Everybody;
+    KeptPaths Kept;
+};
+/// From texts like "Items/Gems/Pearl: Price.Low". Throws for what isn't there.
+KeptPaths FindKeptPaths(const SettingsSnapshot& settings, const std::vector<std::string>& values);
+
 /// What players would get.
 struct SettingsChanges {
     std::vector<std::string> Lines; // "Enemies setting/Classes/Troll: AttributeData.Health 100 -> 120"
     /// What no payload can bring to their version, each with its reason. Half of a change may be worse than
     /// none: with any of these nothing is published.
     std::vector<std::string> OnlyWithAVersion;
+    /// Lists that the experiment and everybody have changed: they travel whole, so it holds both changes.
+    std::vector<std::string> SharedLists;
     std::map<std::string, std::string> Payloads; // by object ids
 
-    static SettingsChanges Between(const SettingsSnapshot& released, const SettingsSnapshot& now);
+    /// `ground`: of an experiment; for everybody it's empty.
+    static SettingsChanges Between(
+        const SettingsSnapshot& released, const SettingsSnapshot& now, const ExperimentGround& ground = {});
 };
+
+/// What is different for the players of `released` when they get one changelist after the other, and how many
+/// settings stay.
+struct ChangelistComparison {
+    std::vector<std::string> Lines;
+    int SameCount = 0;
+};
+ChangelistComparison CompareChangelists(
+    const SettingsSnapshot& released, const PayloadsById& before, const PayloadsById& now);
 
 /// Uploads them as a new changelist, and answers its number. Nobody gets it before it's released. Throws when
 /// a new version is needed.

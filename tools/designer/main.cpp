@@ -4,19 +4,17 @@
 #include "designer/ConditionTable.h"
 #include "designer/DataCheck.h"
 #include "designer/LetterWriter.h"
+#include "designer/LiveDataCommands.h"
+#include "designer/MakersCloud.h"
 #include "designer/SettingsAuthor.h"
-#include "designer/SettingsPublisher.h"
 #include "designer/StageReport.h"
-#include "device/BuilderData.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
 #include "engine/data/DescribedJson.h"
 #include "settings/SettingsCheck.h"
 
-#include <chrono>
 #include <cstdio>
 #include <fstream>
-#include <thread>
 
 using namespace Corvane;
 
@@ -28,13 +26,20 @@ tools/settings explain PATH        all its members, and where each has its value
 tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all that stands below data/
 tools/settings conditions          all that settings can ask for, each with an example
+tools/settings formulas            experience, power, health and armour of levels 1 to 60, to fill tables with
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
 tools/settings changes REVISION    what differs from the game that players have: a tag or commit
-tools/settings publish REVISION NOTE          uploads these changes, for everybody; answers their number
-tools/settings publish REVISION NOTE overlay  the same for one variant of an experiment
-tools/settings release REVISION NUMBER        players of that version get them at their next start; 0 gives
-                                              them the game's own settings
-                                   Both need BASTIONFALL_DATABASE (its URL) and BASTIONFALL_TOKEN.
+tools/settings publish REVISION NOTE   uploads these changes, for everybody; answers their number
+tools/settings publish REVISION NOTE overlay [VALUE...]
+                                   the same for one variant of an experiment, without what everybody has already.
+                                   Each VALUE stays in it all the same: "Items/Gems/Pearl: Price"
+tools/settings release REVISION NUMBER   players of that version get them at their next start; 0 gives them the
+                                   game's own settings
+tools/settings experiment REVISION NAME VARIANT=NUMBER... [priority=NUMBER]
+                                   begins an experiment, or changes it. Of two that set one value the higher
+                                   priority counts. "end" in place of the variants ends it
+tools/settings released REVISION   what players of that version have, and had before
+                                   The last five need BASTIONFALL_DATABASE (its URL) and BASTIONFALL_TOKEN.
 tools/settings letter TO "TEXT" ITEM COUNT...  a gift for "uid:" and a player's cloud id, or for "everybody":
                                                tools/settings letter everybody "Hello!" Items/Currencies/Gems 20
                                    It needs BASTIONFALL_PROJECT too, and BASTIONFALL_INBOX_KEY (a file).
@@ -106,79 +111,6 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     return EXIT_FAILURE;
 }
 
-template <class T> T WaitFor(eng::Engine& engine, eng::Task<T> task)
-{
-    for (; task.pending(); std::this_thread::sleep_for(std::chrono::milliseconds(5)))
-        engine.advance(0.005);
-    return task.operator co_await().await_resume();
-}
-
-std::string FromEnvironment(const char* name)
-{
-    const char* value = std::getenv(name);
-    if (!value)
-        throw eng::Error(eng::ErrorKind::Argument, std::string(name) + " isn't set");
-    return value;
-}
-
-FirebaseCloudService OpenCloud(const std::string& appVersion)
-{
-    const char* author = std::getenv("USER");
-    return FirebaseCloudService({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
-        .RootPath = FirebaseCloudService::RootPath,
-        .AppVersion = appVersion,
-        .AccessToken = FromEnvironment("BASTIONFALL_TOKEN"),
-        .Author = author ? author : ""});
-}
-
-/// `words`: "changes" FOLDER, or "publish" FOLDER REVISION NOTE ["overlay"]. The folder holds the game
-/// that players have.
-int Publish(const std::vector<std::string>& words)
-{
-    SettingsSnapshot released = SettingsSnapshot::Load(words[1] + "/data"),
-                     now = SettingsSnapshot::Load("data");
-    released.Code = Declarations::Read(words[1] + "/src");
-    now.Code = Declarations::Read("src");
-    if (Print(now.Mistakes) != EXIT_SUCCESS)
-        throw eng::Error(eng::ErrorKind::InvalidData, "settings with mistakes aren't published");
-    const SettingsChanges changes = SettingsChanges::Between(released, now);
-    Print(changes.Lines);
-    if (!changes.OnlyWithAVersion.empty())
-        std::printf("\nOnly a new version brings players these, and nothing is published with them:\n");
-    Print(changes.OnlyWithAVersion);
-    if (words[0] == "changes")
-        return EXIT_SUCCESS;
-    if (!changes.OnlyWithAVersion.empty()) {
-        std::printf("\nTo publish the others, make them where nothing else has changed:\n"
-                    "    git worktree add ../players %s\n",
-            words[2].c_str());
-        return EXIT_FAILURE;
-    }
-    if (changes.Payloads.empty()) {
-        std::puts("Nothing has changed.");
-        return EXIT_SUCCESS;
-    }
-    eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
-    const bool isOverlay = words.size() == 5 && words[4] == "overlay";
-    const int number = WaitFor(engine,
-        PublishSettings(OpenCloud(released.Version), changes,
-            {isOverlay ? ChangelistNote::Kind::Overlay : ChangelistNote::Kind::Base, words[3], words[2]}));
-    std::printf(
-        "Changelist %d is uploaded for version %s. Nobody has it yet.\n", number, released.Version.c_str());
-    return EXIT_SUCCESS;
-}
-
-/// `words`: "release" FOLDER REVISION NUMBER.
-int Release(const std::vector<std::string>& words)
-{
-    const std::string version = SettingsSnapshot::Load(words[1] + "/data").Version;
-    eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
-    const int number = std::stoi(words[3]);
-    WaitFor(engine, OpenCloud(version).Release(number));
-    std::printf("Players of version %s get changelist %d at their next start.\n", version.c_str(), number);
-    return EXIT_SUCCESS;
-}
-
 /// `words`: "letter" TO TEXT ITEM COUNT...
 int SendLetter(const std::vector<std::string>& words)
 {
@@ -222,12 +154,8 @@ int main(int count, char** arguments)
     try {
         if (words.size() >= 2 && words[0] == "play")
             return Play(words);
-        if (words.size() >= 2 && words[0] == "changes")
-            return Publish(words);
-        if (words.size() >= 4 && words[0] == "publish")
-            return Publish(words);
-        if (words.size() == 4 && words[0] == "release")
-            return Release(words);
+        if (IsLiveDataCommand(words))
+            return RunLiveDataCommand(words);
         if (words.size() >= 5 && words.size() % 2 == 1 && words[0] == "letter")
             return SendLetter(words);
         if (words.size() == 2 && words[0] == "letter-key")

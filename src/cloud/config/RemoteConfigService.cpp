@@ -32,6 +32,7 @@ using Values = eng::OrderedMap<std::string, std::string>;
 struct FetchedConfig {
     DESCRIBED(FetchedConfig)
     FIELD(eng::DateTime, FetchedAt); // UTC of the device
+    FIELD(std::string, AppId); // of the cloud that said it: no other one means it
     FIELD(Values, Entries);
 };
 
@@ -122,7 +123,7 @@ private:
         eng::Preferences& preferences = eng::Preferences::current();
         const std::string version = BuilderData::GetInstance().GetVersionText();
         LocalDataUtility::LoadObject(m_Fetched, CacheKey);
-        m_IsTrusted = preferences.text(LastFetchAppVersionKey) == version;
+        m_IsTrusted = preferences.text(LastFetchAppVersionKey) == version && m_Fetched.AppId == app.AppId;
         const double age = (eng::now() - m_Fetched.FetchedAt).totalSeconds();
         if (m_IsTrusted && age >= 0 && age < FreshFor)
             co_return;
@@ -145,6 +146,7 @@ private:
         }
         try {
             m_Fetched = Read(answer.body);
+            m_Fetched.AppId = app.AppId;
         } catch (const eng::Error&) {
             eng::logWarning("[RemoteConfigService] Fetch did not succeed: the answer is nonsense");
             co_return;

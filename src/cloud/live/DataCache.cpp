@@ -1,19 +1,21 @@
 #include "cloud/live/DataCache.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Error.h"
 #include "engine/data/Crypto.h"
-#include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
-
-#include <algorithm>
-#include <set>
 
 namespace Corvane {
 
 namespace {
 
 constexpr int FormatVersion = 2;
+constexpr const char* LayersName = "VDM_ActiveTOC.json";
+
+std::string NameOf(const std::string& hash)
+{
+    return "CachedData/" + hash;
+}
 
 eng::Json ToJson(const DataLayers& layers, const std::string& appVersion)
 {
@@ -59,55 +61,53 @@ std::string DataCache::HashOf(std::string_view payload)
 
 std::optional<std::string> DataCache::Load(const std::string& hash) const
 {
-    if (!IsHash(hash) || !eng::dataFiles().exists(FileOf(hash)))
+    if (!IsHash(hash))
         return {};
     try {
-        std::string payload(eng::textOf(eng::dataFiles().readBytes(FileOf(hash))));
-        return HashOf(payload) == hash ? std::optional(std::move(payload)) : std::nullopt;
+        std::optional<std::string> payload = m_Storage->Read(NameOf(hash));
+        return payload && HashOf(*payload) == hash ? std::move(payload) : std::nullopt;
     } catch (const eng::Error& error) { // it is fetched anew
-        eng::logWarning("[VD] " + std::string(error.what()));
+        m_Warn(error.what());
         return {};
     }
 }
 
-void DataCache::Store(const std::string& hash, std::string_view payload) const
+eng::Task<> DataCache::Store(std::string hash, std::string payload) const
 {
-    eng::dataFiles().makeFolder(m_Folder + "/CachedData");
-    eng::dataFiles().write(FileOf(hash), payload);
+    return m_Storage->Write(NameOf(hash), std::move(payload));
 }
 
 DataLayers DataCache::LoadLayers() const
 {
     DataLayers layers;
-    if (!eng::dataFiles().exists(LayersFile()))
-        return layers;
     try {
-        const eng::Json json = eng::Json::parse(eng::dataFiles().readText(LayersFile()), LayersFile());
+        const std::optional<std::string> text = m_Storage->Read(LayersName);
+        if (!text)
+            return layers;
+        const eng::Json json = eng::Json::parse(*text, LayersName);
         if (json["FormatVersion"].asInteger() != FormatVersion || json["AppVersion"].asText() != m_AppVersion)
             return layers;
         for (const eng::Json& entry : json["Layers"].items())
             layers.push_back(ToLayer(entry));
     } catch (const eng::Error& error) {
-        eng::logWarning("[VD][TOC] Active TOC could not be read, ignoring it: " + std::string(error.what()));
+        m_Warn("Active TOC could not be read, ignoring it: " + std::string(error.what()));
         return {};
     }
-    std::erase_if(layers, [this](const DataLayer& layer) {
-        return std::ranges::any_of(layer.Nodes, [this](const DataNode& node) { return !Load(node.Hash); });
-    });
+    for (DataLayer& layer : layers)
+        layer.IsWhole
+            = std::erase_if(layer.Nodes, [this](const DataNode& node) { return !Load(node.Hash); }) == 0;
+    std::erase_if(layers, [](const DataLayer& layer) { return !layer.IsWhole && !layer.Id.IsBase(); });
     return layers;
 }
 
-void DataCache::Activate(const DataLayers& layers) const
+eng::Task<> DataCache::Activate(DataLayers layers) const
 {
-    std::set<std::string> used;
+    std::set<std::string> used{LayersName};
     for (const DataLayer& layer : layers)
         for (const DataNode& node : layer.Nodes)
-            used.insert(node.Hash);
-    eng::dataFiles().makeFolder(m_Folder);
-    eng::dataFiles().write(LayersFile(), ToJson(layers, m_AppVersion).toText());
-    for (const std::string& file : eng::dataFiles().list(FileOf("*")))
-        if (!used.contains(file.substr(file.rfind('/') + 1)))
-            eng::dataFiles().remove(file);
+            used.insert(NameOf(node.Hash));
+    co_await m_Storage->Write(LayersName, ToJson(layers, m_AppVersion).toText());
+    m_Storage->KeepOnly(used);
 }
 
 } // namespace Corvane

@@ -1,20 +1,19 @@
 #pragma once
 
+#include "cloud/live/DataStorage.h"
 #include "cloud/live/VersionedData.h"
-
-#include <optional>
 
 namespace Corvane {
 
-/// What this device has of live data: payloads by their hashes, and which layers are active. A file that is
+/// What this device has of live data: payloads by their hashes, and which layers are active. A text that is
 /// damaged or of another form counts as missing, and so do layers that were made for another version of the
 /// game: their lists would hide what is new in this one.
 class DataCache {
 public:
-    /// One folder for each cloud.
-    DataCache(std::string folder, std::string appVersion)
-        : m_Folder(std::move(folder))
+    DataCache(std::unique_ptr<IDataStorage> storage, std::string appVersion, WarnMakers warn)
+        : m_Storage(std::move(storage))
         , m_AppVersion(std::move(appVersion))
+        , m_Warn(std::move(warn))
     {
     }
 
@@ -23,17 +22,18 @@ public:
     static std::string HashOf(std::string_view payload);
 
     std::optional<std::string> Load(const std::string& hash) const; // none too when it's damaged
-    void Store(const std::string& hash, std::string_view payload) const;
+    eng::Task<> Store(std::string hash, std::string payload) const;
 
-    DataLayers LoadLayers() const; // without those that lack a payload
-    /// From now on these count. Payloads that none of them uses are deleted.
-    void Activate(const DataLayers& layers) const;
+    /// The base without the objects whose payloads are missing, and no experiment that lacks one.
+    DataLayers LoadLayers() const;
+    /// Once written these count: a game that is killed before goes on with what it had. All their payloads
+    /// must be stored; those that none of them uses are deleted.
+    eng::Task<> Activate(DataLayers layers) const;
 
 private:
-    std::string FileOf(const std::string& hash) const { return m_Folder + "/CachedData/" + hash; }
-    std::string LayersFile() const { return m_Folder + "/VDM_ActiveTOC.json"; }
-
-    std::string m_Folder, m_AppVersion;
+    std::unique_ptr<IDataStorage> m_Storage;
+    std::string m_AppVersion;
+    WarnMakers m_Warn;
 };
 
 } // namespace Corvane

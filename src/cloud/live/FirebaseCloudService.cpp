@@ -4,6 +4,7 @@
 #include "engine/data/Gzip.h"
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
+#include "engine/tasks/Join.h"
 
 #include <algorithm>
 #include <charconv>
@@ -102,6 +103,48 @@ eng::Task<std::vector<ExperimentInfo>> FirebaseCloudService::GetExperiments(eng:
     }(m_Client.GetStringAsync("experiments/active", {}, std::move(token)));
 }
 
+eng::Task<ChangelistStatus> FirebaseCloudService::GetChangelistStatus() const
+{
+    std::vector<eng::Task<std::string>> numbers{m_Client.GetStringAsync(VersionPath("released_cl")),
+        m_Client.GetStringAsync(VersionPath("latest_base_cl"))};
+    const std::vector<std::string> texts = co_await eng::all(std::move(numbers));
+    co_return ChangelistStatus{ParseChangelistNumber(texts[0]), ParseChangelistNumber(texts[1])};
+}
+
+eng::Task<std::vector<ReleaseRecord>> FirebaseCloudService::GetReleases() const
+{
+    const eng::Json history
+        = eng::Json::parse(co_await m_Client.GetStringAsync(VersionPath("history")), "the releases");
+    std::vector<ReleaseRecord> releases;
+    if (!history.isNull())
+        for (const auto& [milliseconds, record] : history.members())
+            releases.push_back({eng::DateTime::ofUnixSeconds(std::stoll(milliseconds) / 1000),
+                static_cast<int>(record["cl"].asInteger()), record["by"].asText()});
+    std::ranges::sort(releases, {}, &ReleaseRecord::At);
+    co_return releases;
+}
+
+eng::Task<ChangelistNote> FirebaseCloudService::GetNote(int changelist, ChangelistNote::Kind kind) const
+{
+    const std::string number = std::to_string(changelist), version = m_RawAppVersion;
+    const eng::Json summary
+        = eng::Json::parse(co_await m_Client.GetStringAsync("cl/" + number), "a changelist");
+    const bool isBase = kind == ChangelistNote::Kind::Base;
+    const std::string mistake = summary.isNull() ? " doesn't exist."
+        : summary["kind"].asText() != (isBase ? "base" : "overlay")
+        ? isBase ? " is for an experiment: its registry names it." : " is for everybody."
+        : summary["app_version"].asText() != version
+        ? " was made for version " + summary["app_version"].asText() + "."
+        : "";
+    if (!mistake.empty())
+        throw eng::Error(eng::ErrorKind::Argument, "Changelist " + number + mistake);
+    const auto text = [&](std::string_view name) {
+        const eng::Json* value = summary.find(name);
+        return value ? value->asText() : "";
+    };
+    co_return ChangelistNote{kind, text("note"), text("revision"), summary.find("local_changes") != nullptr};
+}
+
 eng::Task<> FirebaseCloudService::PutObjectData(DataNode node, std::string payload) const
 {
     const eng::Json packed(eng::toBase64(eng::gzip(eng::bytesOf(payload))));
@@ -126,6 +169,8 @@ eng::Task<int> FirebaseCloudService::PutToc(std::vector<DataNode> nodes, Changel
         summary["note"] = note.Note;
     if (!note.Revision.empty())
         summary["revision"] = note.Revision;
+    if (note.HasLocalChanges)
+        summary["local_changes"] = true;
     eng::Json update = eng::Json::object({{"toc/" + number, toc}, {"cl/" + number, summary}});
     if (isBase)
         update[versions + "bases/" + number] = at;
@@ -139,23 +184,30 @@ eng::Task<int> FirebaseCloudService::PutToc(std::vector<DataNode> nodes, Changel
 eng::Task<> FirebaseCloudService::Release(int changelist) const
 {
     const FirebaseRestClient client = m_Client;
-    const std::string released = VersionPath("released_cl"), version = m_RawAppVersion,
+    const std::string released = VersionPath("released_cl"),
                       history = VersionPath("history/") + std::to_string(UnixMilliseconds());
     const eng::Json record = eng::Json::object({{"cl", changelist}, {"by", m_Author}});
-    if (changelist != 0) {
-        const std::string number = std::to_string(changelist);
-        const eng::Json summary
-            = eng::Json::parse(co_await client.GetStringAsync("cl/" + number), "a changelist");
-        const std::string mistake = summary.isNull() ? " doesn't exist."
-            : summary["kind"].asText() != "base"     ? " is for an experiment: its registry names it."
-            : summary["app_version"].asText() != version
-            ? " was made for version " + summary["app_version"].asText() + "."
-            : "";
-        if (!mistake.empty())
-            throw eng::Error(eng::ErrorKind::Argument, "Changelist " + number + mistake);
-    }
+    if (changelist != 0)
+        co_await GetNote(changelist, ChangelistNote::Kind::Base);
     co_await client.PutStringAsync(released, std::to_string(changelist));
     co_await client.PutStringAsync(history, record.toText());
+}
+
+eng::Task<> FirebaseCloudService::SetExperiment(
+    std::string key, std::vector<std::pair<std::string, int>> variants, int priority) const
+{
+    const FirebaseCloudService cloud = *this;
+    const std::string path = "experiments/active/" + key;
+    eng::Json experiment = eng::Json::object({{"priority", priority}, {"min_app_version", m_RawAppVersion},
+        {"max_app_version", m_RawAppVersion}, {"variants", eng::Json::object()}});
+    for (const auto& [variant, changelist] : variants) {
+        experiment["variants"][variant] = eng::Json::object({{"cl", changelist}});
+        co_await cloud.GetNote(changelist, ChangelistNote::Kind::Overlay);
+    }
+    if (variants.empty())
+        co_await cloud.m_Client.DeleteAsync(path);
+    else
+        co_await cloud.m_Client.PutStringAsync(path, experiment.toText());
 }
 
 } // namespace Corvane

@@ -2,6 +2,7 @@
 
 #include "cloud/database/FirebaseRestClient.h"
 #include "cloud/live/VersionedData.h"
+#include "engine/data/DateTime.h"
 
 namespace Corvane {
 
@@ -9,7 +10,21 @@ namespace Corvane {
 struct ChangelistNote {
     enum class Kind { Base, Overlay };
     Kind Of = Kind::Base;
-    std::string Note{}, Revision{};
+    std::string Note{};
+    std::string Revision{}; // that it was made from
+    bool HasLocalChanges = false; // since that revision
+};
+
+/// For one version of the game; 0: none.
+struct ChangelistStatus {
+    int Released = 0, Latest = 0;
+};
+
+/// When everybody got a changelist.
+struct ReleaseRecord {
+    eng::DateTime At; // UTC
+    int Changelist = 0; // 0: the game's own settings
+    std::string By{};
 };
 
 /// Live data in the cloud's database. Players only read; `tools/settings` writes.
@@ -32,10 +47,18 @@ public:
     eng::Task<std::string> GetObjectData(DataNode node, eng::CancelToken token = {}) const;
     eng::Task<std::vector<ExperimentInfo>> GetExperiments(eng::CancelToken token = {}) const;
 
+    eng::Task<ChangelistStatus> GetChangelistStatus() const;
+    eng::Task<std::vector<ReleaseRecord>> GetReleases() const; // the first one first
+    /// Throws for a changelist that isn't there, of another kind or for another version of the game.
+    eng::Task<ChangelistNote> GetNote(int changelist, ChangelistNote::Kind kind) const;
+
     eng::Task<> PutObjectData(DataNode node, std::string payload) const;
     eng::Task<int> PutToc(std::vector<DataNode> nodes, ChangelistNote note) const; // the new number
     /// 0: the game's own settings. Throws for what was made for an experiment or another version.
     eng::Task<> Release(int changelist) const;
+    /// For players of this version. Each variant names a changelist of its own; without variants it ends.
+    eng::Task<> SetExperiment(
+        std::string key, std::vector<std::pair<std::string, int>> variants, int priority) const;
 
 private:
     std::string VersionPath(std::string_view name) const;

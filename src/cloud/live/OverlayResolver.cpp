@@ -14,7 +14,7 @@ constexpr std::string_view ParameterPrefix = "vd_exp_", EnabledKey = "vd_exp_ena
 
 void Tell(const std::string& key, const std::string& what)
 {
-    eng::logInfo("[VD][RemoteConfigOverlayResolver] '" + key + "' " + what);
+    eng::logInfo("[VD] '" + key + "' " + what);
 }
 
 } // namespace
@@ -33,13 +33,13 @@ std::vector<Assignment> ReadAssignments(const IRemoteConfigService& config)
 }
 
 std::vector<LayerId> ResolveOverlays(const std::vector<Assignment>& assignments,
-    const std::vector<ExperimentInfo>& experiments, std::string_view appVersion)
+    const std::vector<ExperimentInfo>& experiments, std::string_view appVersion, const WarnMakers& warn)
 {
     std::vector<std::pair<const ExperimentInfo*, LayerId>> picks;
     for (const auto& [key, variant] : assignments) {
         const auto info = std::ranges::find(experiments, key, &ExperimentInfo::Key);
         if (info == experiments.end())
-            Tell(key, "is assigned but not in the registry, skipped.");
+            warn("'" + key + "' is assigned but not in the registry, skipped.");
         else if (info->Disabled)
             Tell(key, "is disabled in the registry, skipped.");
         else if (!IsAppVersionInRange(appVersion, info->MinAppVersion, info->MaxAppVersion))
@@ -49,7 +49,7 @@ std::vector<LayerId> ResolveOverlays(const std::vector<Assignment>& assignments,
         else if (const int changelist = info->ChangelistOf(variant); changelist > 0)
             picks.emplace_back(&*info, LayerId{key, variant, changelist});
         else
-            Tell(key, "variant '" + variant + "' has no overlay changelist, skipped.");
+            warn("'" + key + "' variant '" + variant + "' has no overlay changelist, skipped.");
     }
     std::ranges::sort(picks, [](const auto& a, const auto& b) {
         return a.first->Priority != b.first->Priority ? a.first->Priority > b.first->Priority

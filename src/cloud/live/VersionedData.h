@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -7,6 +8,9 @@
 // published as numbered changelists. One is released for everybody, others lie over it for those who take
 // part in an experiment.
 namespace Corvane {
+
+/// Tells of what players have to do without. Makers see how much it was.
+using WarnMakers = std::function<void(const std::string& problem)>;
 
 /// One object of a changelist.
 struct DataNode {
@@ -31,6 +35,7 @@ struct LayerId {
 struct DataLayer {
     LayerId Id;
     std::vector<DataNode> Nodes;
+    bool IsWhole = true; // else some of its objects are missing on this device
 };
 
 /// The base first, then the experiments by their precedence.

@@ -18,6 +18,21 @@ namespace {
 constexpr double DownloadBudget = 5; // real seconds by which live data may hold up the start
 constexpr size_t MaxValueLength = 100, MostExperimentValues = 10; // of what is reported
 
+/// Hidden when this device has a key for it: nobody then reads of a coming event before its day.
+std::unique_ptr<IDataStorage> OpenStorage(const CloudApp& app, const std::string& folder)
+{
+    auto files = std::make_unique<FileStorage>(folder);
+    if (app.CacheSalt.empty() && app.CacheKey.empty() && app.CacheVector.empty())
+        return files;
+    constexpr size_t KeySize = 8;
+    if (app.CacheKey.size() != KeySize || app.CacheVector.size() != KeySize) {
+        eng::logError(std::string(LocalServicesFile)
+            + ": CacheKey and CacheVector need 8 characters each. Live data aren't kept on this device");
+        return std::make_unique<MemoryStorage>();
+    }
+    return std::make_unique<CryptoStorage>(std::move(files), app.CacheSalt, app.CacheKey, app.CacheVector);
+}
+
 /// Lets live data change the settings while they load. A payload that can't be used is left out.
 class VersionedDataBootService final : public IInitializeWithContextAsync, public UsesContext {
 public:
@@ -25,16 +40,16 @@ public:
     {
         const CloudApp app = CloudApp::Load();
         if (!FeatureFlag::IsOn("versioned_data") || !app.Exists()) {
-            eng::logInfo("live data is off: settings keep their own values");
+            eng::logInfo("[VD] live data is off: settings keep the values of "
+                + BuilderData::GetInstance().DescribeSource());
             co_return;
         }
         const std::string host = app.DatabaseUrl.substr(app.DatabaseUrl.find("://") + 3);
         m_Manager.emplace(CloudEnvironmentConfig{.ServiceUri = app.DatabaseUrl,
                               .RootPath = FirebaseCloudService::RootPath,
                               .AppVersion = BuilderData::GetInstance().GetVersionText()},
-            DataCache("VDM/" + host.substr(0, host.find('/')) + "/" + FirebaseCloudService::RootPath,
-                BuilderData::GetInstance().GetVersionText()),
-            Services().Get<IRemoteConfigService>());
+            OpenStorage(app, "VDM/" + host.substr(0, host.find('/')) + "/" + FirebaseCloudService::RootPath),
+            Services().Get<IRemoteConfigService>(), [this](const std::string& problem) { Warn(problem); });
         m_Patching
             = SettingsManager::BeforeInitialize().subscribe({this, &VersionedDataBootService::PatchSetting});
         m_Finishing
@@ -55,6 +70,7 @@ private:
     eng::Task<> Download()
     {
         try {
+            co_await eng::nextFrame(); // the remote configuration is initialised after this service
             const auto outcome = co_await m_Manager->DownloadAndActivate();
             m_Download = outcome == VersionedDataManager::Outcome::New ? "new" : "same";
         } catch (const std::exception& error) {
@@ -127,7 +143,8 @@ private:
     std::vector<std::string> DescribeExperiments() const
     {
         std::vector<std::string> values;
-        for (const auto& [id, nodes] : m_Applied) {
+        for (const DataLayer& layer : m_Applied) {
+            const LayerId& id = layer.Id;
             if (id.IsBase())
                 continue;
             const std::string changelist = id.IsControl() ? "" : "@" + std::to_string(id.Changelist);
@@ -160,7 +177,8 @@ private:
             event.Parameters.emplace_back("issue", m_Issue);
         if (auto* analytics = Services().Get<IAnalyticService>())
             analytics->LogEvent(AnalyticModuleType::Game, event);
-        eng::logInfo("[VD] live data: " + (m_Applied.empty() ? "none" : DescribeLayers()) + ", "
+        eng::logInfo("[VD] " + BuilderData::GetInstance().DescribeSource()
+            + ", live data: " + (m_Applied.empty() ? "none" : DescribeLayers()) + ", "
             + std::to_string(objects) + " settings changed, download " + m_AppliedDownload);
     }
 

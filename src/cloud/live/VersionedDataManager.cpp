@@ -42,9 +42,30 @@ private:
     eng::CancelSource m_End;
 };
 
+bool AreSame(const DataLayers& a, const DataLayers& b)
+{
+    return std::ranges::equal(a, b, [](const DataLayer& left, const DataLayer& right) {
+        return left.Id == right.Id && left.IsWhole == right.IsWhole;
+    });
+}
+
+} // namespace
+
+VersionedDataManager::VersionedDataManager(CloudEnvironmentConfig cloud,
+    std::unique_ptr<IDataStorage> storage, IRemoteConfigService* config, WarnMakers warn)
+    : m_AppVersion(cloud.AppVersion)
+    , m_Warn(std::move(warn))
+    , m_Cloud(cloud)
+    , m_Cache(std::move(storage), m_AppVersion, m_Warn)
+    , m_Config(config)
+    , m_Active(m_Cache.LoadLayers())
+{
+}
+
 /// Only failures that may pass are worth another try.
 template <class T>
-eng::Task<T> RetryOnTransient(std::function<eng::Task<T>()> operation, eng::CancelToken token)
+eng::Task<T> VersionedDataManager::RetryOnTransient(
+    std::function<eng::Task<T>()> operation, eng::CancelToken token)
 {
     for (int attempt = 1;; ++attempt) {
         try {
@@ -52,28 +73,11 @@ eng::Task<T> RetryOnTransient(std::function<eng::Task<T>()> operation, eng::Canc
         } catch (const VersionedDataTransientException& error) {
             if (!Patience().ShouldRetry(attempt))
                 throw;
-            eng::logWarning("[VD][VersionedDataManager] Transient failure, retry " + std::to_string(attempt)
-                + "/" + std::to_string(TransientRetryCount) + ": " + error.what());
+            m_Warn("Transient failure, retry " + std::to_string(attempt) + "/"
+                + std::to_string(TransientRetryCount) + ": " + error.what());
         }
         co_await eng::delay(Patience().GetDelay(attempt) / 1000.0, eng::Clock::Real, token);
     }
-}
-
-bool AreSame(const DataLayers& a, const DataLayers& b)
-{
-    return std::ranges::equal(a, b, {}, &DataLayer::Id, &DataLayer::Id);
-}
-
-} // namespace
-
-VersionedDataManager::VersionedDataManager(
-    CloudEnvironmentConfig cloud, DataCache cache, IRemoteConfigService* config)
-    : m_AppVersion(cloud.AppVersion)
-    , m_Cloud(cloud)
-    , m_Cache(std::move(cache))
-    , m_Config(config)
-    , m_Active(m_Cache.LoadLayers())
-{
 }
 
 eng::Task<VersionedDataManager::Outcome> VersionedDataManager::DownloadAndActivate()
@@ -93,40 +97,52 @@ eng::Task<VersionedDataManager::Outcome> VersionedDataManager::DownloadAndActiva
     layers
         = WithoutConflicts(layers, [this](const DataNode& node) { return GetTouchedPaths(node); }, skipped);
     for (const std::string& overlay : skipped)
-        eng::logWarning("[VD][VersionedDataManager] " + overlay);
+        m_Warn(overlay);
     if (AreSame(layers, m_Active))
         co_return Outcome::Same;
-    m_Cache.Activate(layers);
+    co_await m_Cache.Activate(layers);
     m_Active = std::move(layers);
     co_return Outcome::New;
 }
 
 eng::Task<DataLayers> VersionedDataManager::ResolveLayers(eng::CancelToken token)
 {
+    std::vector<eng::Task<DataLayers>> parts{GetBase(token), GetOverlays(token)}; // side by side
+    DataLayers layers;
+    for (DataLayers& part : co_await eng::all(std::move(parts)))
+        std::ranges::move(part, std::back_inserter(layers));
+    co_return layers;
+}
+
+eng::Task<DataLayers> VersionedDataManager::GetBase(eng::CancelToken token)
+{
     const int released = co_await RetryOnTransient<int>(
         [this, token] { return m_Cloud.GetReleasedChangelist(token); }, token);
-    std::vector<LayerId> ids;
+    DataLayers base;
     if (released > 0)
-        ids.push_back({.Changelist = released});
-    if (m_Config && co_await m_Config->EnsureActivated(token)) {
-        const std::vector<Assignment> assignments = ReadAssignments(*m_Config);
-        if (!assignments.empty()) {
-            const auto experiments = co_await RetryOnTransient<std::vector<ExperimentInfo>>(
-                [this, token] { return m_Cloud.GetExperiments(token); }, token);
-            for (const LayerId& overlay : ResolveOverlays(assignments, experiments, m_AppVersion))
-                ids.push_back(overlay);
-        }
-    }
-    DataLayers layers;
-    for (const LayerId& id : ids)
-        layers.push_back(co_await GetLayer(id, token));
-    co_return layers;
+        base.push_back(co_await GetLayer({.Changelist = released}, token));
+    co_return base;
+}
+
+eng::Task<DataLayers> VersionedDataManager::GetOverlays(eng::CancelToken token)
+{
+    if (!m_Config || !co_await m_Config->EnsureActivated(token))
+        co_return DataLayers();
+    const std::vector<Assignment> assignments = ReadAssignments(*m_Config);
+    if (assignments.empty())
+        co_return DataLayers();
+    const auto experiments = co_await RetryOnTransient<std::vector<ExperimentInfo>>(
+        [this, token] { return m_Cloud.GetExperiments(token); }, token);
+    std::vector<eng::Task<DataLayer>> overlays;
+    for (const LayerId& overlay : ResolveOverlays(assignments, experiments, m_AppVersion, m_Warn))
+        overlays.push_back(GetLayer(overlay, token));
+    co_return co_await eng::all(std::move(overlays));
 }
 
 eng::Task<DataLayer> VersionedDataManager::GetLayer(LayerId id, eng::CancelToken token)
 {
     const auto active = std::ranges::find(m_Active, id, &DataLayer::Id);
-    if (active != m_Active.end())
+    if (active != m_Active.end() && active->IsWhole)
         co_return *active;
     if (id.IsControl())
         co_return DataLayer{id, {}};
@@ -147,12 +163,12 @@ eng::Task<> VersionedDataManager::DownloadObjects(std::vector<DataNode> nodes, e
             const DataNode node = all[index++];
             if (!DataCache::IsHash(node.Hash))
                 throw eng::Error(eng::ErrorKind::InvalidData, node.FullId + ": no hash");
-            const std::string payload = co_await RetryOnTransient<std::string>(
+            std::string payload = co_await manager.RetryOnTransient<std::string>(
                 [&manager, node, life] { return manager.m_Cloud.GetObjectData(node, life); }, life);
             if (DataCache::HashOf(payload) != node.Hash)
                 throw eng::Error(eng::ErrorKind::InvalidData,
                     node.FullId + ": downloaded data does not match hash " + node.Hash + ".");
-            manager.m_Cache.Store(node.Hash, payload);
+            co_await manager.m_Cache.Store(node.Hash, std::move(payload));
         }
     };
     std::vector<eng::Task<>> workers;

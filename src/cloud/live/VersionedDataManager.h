@@ -13,7 +13,8 @@ class IRemoteConfigService;
 class VersionedDataManager {
 public:
     /// `config` tells the player's experiments; without it there are none.
-    VersionedDataManager(CloudEnvironmentConfig cloud, DataCache cache, IRemoteConfigService* config);
+    VersionedDataManager(CloudEnvironmentConfig cloud, std::unique_ptr<IDataStorage> storage,
+        IRemoteConfigService* config, WarnMakers warn);
 
     enum class Outcome { New, Same };
     /// Throws when something is missing; the active data then stays.
@@ -24,11 +25,16 @@ public:
 
 private:
     eng::Task<DataLayers> ResolveLayers(eng::CancelToken token);
+    eng::Task<DataLayers> GetBase(eng::CancelToken token);
+    eng::Task<DataLayers> GetOverlays(eng::CancelToken token);
     eng::Task<DataLayer> GetLayer(LayerId id, eng::CancelToken token);
     eng::Task<> DownloadObjects(std::vector<DataNode> nodes, eng::CancelToken token);
+    template <class T>
+    eng::Task<T> RetryOnTransient(std::function<eng::Task<T>()> operation, eng::CancelToken token);
     std::vector<std::string> GetTouchedPaths(const DataNode& node) const;
 
     std::string m_AppVersion;
+    WarnMakers m_Warn;
     FirebaseCloudService m_Cloud;
     DataCache m_Cache;
     IRemoteConfigService* m_Config;

@@ -33,6 +33,30 @@ Number numberOf(std::string_view base64)
     return Number(BN_bin2bn(bytes.data(), static_cast<int>(bytes.size()), nullptr));
 }
 
+enum class Way { Decrypt = 0, Encrypt = 1 };
+
+Bytes runDes(ByteView data, ByteView key, ByteView vector, Way way)
+{
+    constexpr size_t BlockSize = 8;
+    if (key.size() != BlockSize || vector.size() != BlockSize)
+        throw Error(ErrorKind::Cryptographic, "key and vector must have 8 bytes");
+    Bytes threeKeys; // the library has only the triple form: with equal keys it is the single one
+    for (int i = 0; i < 3; ++i)
+        threeKeys.insert(threeKeys.end(), key.begin(), key.end());
+    const Owned<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free> context(EVP_CIPHER_CTX_new());
+    Bytes result(data.size() + BlockSize);
+    int size = 0, rest = 0;
+    if (EVP_CipherInit_ex(context.get(), EVP_des_ede3_cbc(), nullptr, threeKeys.data(), vector.data(),
+            static_cast<int>(way))
+            <= 0
+        || EVP_CipherUpdate(context.get(), result.data(), &size, data.data(), static_cast<int>(data.size()))
+            <= 0
+        || EVP_CipherFinal_ex(context.get(), result.data() + size, &rest) <= 0)
+        throw Error(ErrorKind::Cryptographic, "the data don't fit the key");
+    result.resize(static_cast<size_t>(size + rest));
+    return result;
+}
+
 } // namespace
 
 std::array<uint8_t, 16> md5(ByteView bytes)
@@ -43,6 +67,16 @@ std::array<uint8_t, 16> md5(ByteView bytes)
 std::array<uint8_t, 20> sha1(ByteView bytes)
 {
     return digest<20>(bytes, EVP_sha1());
+}
+
+Bytes encryptDes(ByteView data, ByteView key, ByteView vector)
+{
+    return runDes(data, key, vector, Way::Encrypt);
+}
+
+Bytes decryptDes(ByteView data, ByteView key, ByteView vector)
+{
+    return runDes(data, key, vector, Way::Decrypt);
 }
 
 RsaKey::RsaKey(std::string_view modulus, std::string_view exponent)

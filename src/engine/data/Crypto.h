@@ -12,6 +12,11 @@ namespace eng {
 std::array<uint8_t, 16> md5(ByteView bytes);
 std::array<uint8_t, 20> sha1(ByteView bytes);
 
+/// DES in blocks that hang on each other; key and vector have 8 bytes. It keeps the curious out, nobody else.
+/// Throws "cryptographic" for a wrong length, and for what doesn't decrypt.
+Bytes encryptDes(ByteView data, ByteView key, ByteView vector);
+Bytes decryptDes(ByteView data, ByteView key, ByteView vector);
+
 /// A public RSA key for PKCS#1 v1.5 signatures with SHA-256.
 class RsaKey {
 public:

@@ -141,6 +141,10 @@ class ConditionTimeAnnualDate final : public TimeWindowCondition {
     FIELD(int, m_StartMonth) = 1;
     FIELD(int, m_StartDay) = 1;
 
+public:
+    ConditionTimeAnnualDate() { m_Duration = eng::TimeSpan::ofDays(7); } // a feast is a week long
+
+private:
     eng::DateTime StartIn(int year) const { return {year, m_StartMonth, m_StartDay}; }
     Window GetLatestWindow(eng::DateTime now, const IContext&) const override
     {

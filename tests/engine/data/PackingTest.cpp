@@ -96,4 +96,15 @@ TEST(Packing, ChecksSumsAndSignatures)
     EXPECT_THROW(RsaKey("", "AQAB"), Error);
 }
 
+TEST(Packing, HidesWithDes)
+{
+    const ByteView key = bytesOf("rampart7"), vector = bytesOf("evening9");
+    const Bytes hidden = encryptDes(bytesOf("a coming event"), key, vector);
+    EXPECT_EQ(toHex(hidden), "d060129aa4aadb98c59819f3a4c2a51b"); // as another program has it
+    EXPECT_EQ(textOf(decryptDes(hidden, key, vector)), "a coming event");
+    EXPECT_THROW(decryptDes(hidden, vector, vector), Error);
+    EXPECT_THROW(decryptDes(bytesOf("half a block"), key, vector), Error);
+    EXPECT_THROW(encryptDes({}, bytesOf("short"), vector), Error);
+}
+
 } // namespace
