@@ -10,6 +10,9 @@
 #include <charconv>
 #include <cstdio>
 
+#include <pwd.h>
+#include <unistd.h>
+
 namespace Corvane {
 
 namespace {
@@ -31,14 +34,19 @@ int ToNumber(const std::string& word)
     return number;
 }
 
+std::string NameOf(int changelist)
+{
+    return changelist == 0 ? "the game's own settings" : "changelist " + std::to_string(changelist);
+}
+
 FirebaseCloudService OpenCloud(const std::string& version)
 {
-    const char* author = std::getenv("USER");
+    const passwd* author = getpwuid(getuid());
     return FirebaseCloudService({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
         .RootPath = FirebaseCloudService::RootPath,
         .AppVersion = version,
         .AccessToken = FromEnvironment("BASTIONFALL_TOKEN"),
-        .Author = author ? author : ""});
+        .Author = author ? author->pw_name : ""});
 }
 
 /// The makers' way to the live data of one version.
@@ -133,9 +141,10 @@ int Release(const Words& words)
         = CompareChangelists(players, cloud.WaitFor(FetchPayloads(cloud.Service, before)),
             cloud.WaitFor(FetchPayloads(cloud.Service, number)));
     Print(difference.Lines);
-    std::printf("Players of version %s get changelist %d at their next start, in place of %d. %d of its "
-                "settings they have already.\n",
-        players.Version.c_str(), number, before, difference.SameCount);
+    if (difference.SameCount > 0)
+        std::printf("Another %d settings that were changed stay so.\n", difference.SameCount);
+    std::printf("Players of version %s get %s at their next start, in place of %s.\n",
+        players.Version.c_str(), NameOf(number).c_str(), NameOf(before).c_str());
     return EXIT_SUCCESS;
 }
 
@@ -189,8 +198,8 @@ int ShowReleases(const Words& words)
     const std::string version = SettingsSnapshot::Load(words[1] + "/data").Version;
     Cloud cloud(version);
     const ChangelistStatus status = cloud.WaitFor(cloud.Service.GetChangelistStatus());
-    std::printf("Players of version %s have changelist %d. The newest for everybody is %d.\n",
-        version.c_str(), status.Released, status.Latest);
+    std::printf("Players of version %s have %s. The newest for everybody is %s.\n", version.c_str(),
+        NameOf(status.Released).c_str(), NameOf(status.Latest).c_str());
     for (const ReleaseRecord& release : cloud.WaitFor(cloud.Service.GetReleases())) {
         const std::string what = release.Changelist == 0
             ? "the game's own settings"

@@ -3,6 +3,7 @@
 #include "designer/CampaignPlay.h"
 #include "designer/ConditionTable.h"
 #include "designer/DataCheck.h"
+#include "designer/FormulaTable.h"
 #include "designer/LetterWriter.h"
 #include "designer/LiveDataCommands.h"
 #include "designer/MakersCloud.h"
@@ -101,6 +102,10 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     }
     if (command == "conditions" && words.size() == 1) {
         std::fputs(DescribeConditions().c_str(), stdout);
+        return EXIT_SUCCESS;
+    }
+    if (command == "formulas" && words.size() == 1) {
+        std::fputs(DescribeFormulas().c_str(), stdout);
         return EXIT_SUCCESS;
     }
     if (command == "stage" && words.size() <= 2) {
