@@ -27,7 +27,6 @@ private:
     double ChanceOf(const ItemSettingsID& item) const
     {
         constexpr double OfFullyGrown = 0.001; // not 0: a chest of cards is never empty
-        constexpr double OfWeaponAtHome = 0.1; // nobody pays for its levels
         const auto* unit = dynamic_cast<const BaseUnitSetting*>(item.GetSettings());
         const UnitInventoryItem* card
             = unit ? Service<ICardService>().GetCard(UnitSettingId(item.GetGuid())) : nullptr;
@@ -35,10 +34,7 @@ private:
             return 1;
         if (!card->IsAvailable() || !card->IsUnlocked())
             return 0;
-        if (unit->ReachedMaxLevel(card->GetLevel()))
-            return OfFullyGrown;
-        const bool isAtHome = unit->CanEquip() && card->ItemUID() != Service<ICardService>().GetEquipped();
-        return isAtHome ? OfWeaponAtHome : 1;
+        return unit->ReachedMaxLevel(card->GetLevel()) ? OfFullyGrown : 1;
     }
 };
 

@@ -226,7 +226,7 @@ TEST_F(RollTableTest, PrefersCardsThatCanStillRise)
     EXPECT_GE(useful, 48);
 }
 
-TEST_F(RollTableTest, PrefersCardsOfTheWeaponInHand)
+TEST_F(RollTableTest, GivesCardsOfAllWeaponsAlike)
 {
     auto& units = game.Settings<UnitsSettingCollection>();
     ItemRoll cards;
@@ -247,7 +247,7 @@ TEST_F(RollTableTest, PrefersCardsOfTheWeaponInHand)
     int useful = 0;
     for (int i = 0; i < 100; ++i)
         useful += Text(Service().GetItems(RollTableSettingId(pack))) == "in hand 1; ";
-    EXPECT_NEAR(useful, 91, 8) << "ten times as many";
+    EXPECT_NEAR(useful, 50, 15) << "one may save for another weapon";
 }
 
 TEST_F(RollTableTest, TellsGroupsAsOneThing)
