@@ -139,9 +139,7 @@ TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)
     EXPECT_TRUE(Someone.Sees("Sunlit Fields"));
     for (const bool isLast : {false, true}) {
         Someone.Tap("First chests");
-        Someone.ComeTo("Reward");
-        Someone.Wait(1);
-        Someone.Tap("Go on");
+        Someone.TakeRewards();
         Someone.ComeTo("Hub");
         EXPECT_EQ(Someone.Sees("First chests"), !isLast);
     }

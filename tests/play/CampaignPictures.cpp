@@ -93,6 +93,26 @@ void RaidNewest(Campaign& campaign)
     campaign.Settle(4);
 }
 
+void ShowChests(Campaign& campaign)
+{
+    campaign.Service<StageRewards>().CollectAllStageReward(campaign.Stage(5));
+    campaign.ComeTo("Reward");
+    campaign.Settle(2);
+}
+
+void SeeBestPrize(Campaign& campaign)
+{
+    ShowChests(campaign);
+    campaign.Tap("Go on");
+    campaign.Wait(2.75); // three lids, then it has risen
+}
+
+void OpenChests(Campaign& campaign)
+{
+    SeeBestPrize(campaign);
+    campaign.Settle(5);
+}
+
 const pictures::Moments All{
     {"campaign-map-replay", [](const auto& file) { Draw(file, OpenWonStage); }},
     {"campaign-replay", [](const auto& file) { Draw(file, ComeBackToWonStage); }},
@@ -241,13 +261,9 @@ const pictures::Moments All{
                 },
                 1);
         }},
-    {"campaign-chest",
-        [](const auto& file) {
-            Draw(file, [](auto& player) {
-                player.template Service<StageRewards>().CollectAllStageReward(player.Stage(5));
-                player.Settle(2);
-            });
-        }},
+    {"campaign-chest-closed", [](const auto& file) { Draw(file, ShowChests); }},
+    {"campaign-chest-best", [](const auto& file) { Draw(file, SeeBestPrize); }},
+    {"campaign-chest", [](const auto& file) { Draw(file, OpenChests); }},
 };
 
 } // namespace

@@ -158,7 +158,12 @@ TEST(Hub, TellsWhatOfAChestWasLost)
     opened.Chests.push_back({Named<ChestSettingId>("Items/Chests/Wooden Chest"), reward});
     player.Service<ChestService>().Show(std::move(opened));
     player.ComeTo("Reward");
+    player.Wait(3);
+    EXPECT_TRUE(player.Sees("Tap to open"));
+    EXPECT_FALSE(player.Sees("40")) << "it waits";
+    player.Tap("Go on");
     player.WaitUntil([&] { return player.Sees("No room"); }, "the energy that didn't fit");
+    EXPECT_TRUE(player.Sees("40"));
     EXPECT_EQ(player.Errors, "");
 }
 
@@ -406,9 +411,7 @@ TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)
     player.ComeTo("ActStory");
     EXPECT_TRUE(player.Sees("Sunlit Fields"));
     player.Tap("Claim");
-    player.ComeTo("Reward");
-    player.Wait(1.5);
-    player.Tap("Go on");
+    player.TakeRewards();
     player.ComeTo("ActStory");
     player.Tap("Close");
     player.ComeTo("Hub");

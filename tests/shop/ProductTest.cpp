@@ -38,7 +38,10 @@ TEST_F(ProductTest, PricesFollowEachOther)
 TEST_F(ProductTest, CountsWhatItMayHold)
 {
     auto& table = game.Add<RollTableSetting>("table");
-    table.m_ItemCount = {3, 5};
+    RollGroup& group = table.m_Groups.emplace_back(); // two of one thing, and one to three others
+    group.m_GuaranteedItems.emplace_back().Amount = {2, 2};
+    group.m_GenericItems.RollCount = {{1, 1}, {3, 1}};
+    group.m_GenericItems.Items.emplace_back();
     auto& chest = game.Add<ChestSetting>("chest");
     chest.m_RollTableId = table;
     chest.m_ShowRolltableItemCount = true;

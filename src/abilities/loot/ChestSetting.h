@@ -22,7 +22,7 @@ public:
     std::string GetDescription() const override { return m_Description.GetTranslation(); }
     eng::Int2 GetItemCount() const override
     {
-        return m_ShowRolltableItemCount ? m_RollTableId->m_ItemCount : eng::Int2(1);
+        return m_ShowRolltableItemCount ? m_RollTableId->GetItemCount() : eng::Int2(1);
     }
     const eng::AssetAddress& GetItemIcon() const override { return MainIcon; }
 };

@@ -83,10 +83,36 @@ void RollTableSetting::RollItems(const TableRoll& roll, ItemList& results) const
         MergeStackableItems(results);
 }
 
+eng::Int2 RollTableSetting::GetItemCount() const
+{
+    eng::Int2 count(0);
+    for (const RollGroup& group : m_Groups) {
+        for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems)
+            count += slot.Amount;
+        const ItemsRollSetup& others = group.m_GenericItems;
+        if (others.RollCount.empty() || others.Items.empty())
+            continue;
+        const auto least = [](const ItemRoll& item) { return item.Amount.x; };
+        const auto most = [](const ItemRoll& item) { return item.Amount.y; };
+        const auto [fewest, greatest]
+            = std::ranges::minmax(others.RollCount, {}, &ItemRollCountProbability::Count);
+        count.x += fewest.Count * least(std::ranges::min(others.Items, {}, least));
+        count.y += greatest.Count * most(std::ranges::max(others.Items, {}, most));
+    }
+    return count;
+}
+
 RewardPreview RollTableSetting::GetRewardPreview(int progressLevel) const
 {
     const int level = progressLevel + m_AddToProgressLevel;
     PreviewRows preview;
+    for (const ItemSettingsID& item : m_RewardsVisual) {
+        ItemRoll shown;
+        shown.Item = item;
+        preview.Add(shown, eng::Int2(0));
+    }
+    if (!m_RewardsVisual.empty())
+        return preview.Rows;
     for (const RollGroup& group : m_Groups) {
         for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems)
             if (!slot.PossibleItems.empty())

@@ -127,10 +127,11 @@ public:
     FIELD(int, m_AddToPlayerLevel) = 0; // for this table the player counts as so much further
     FIELD(int, m_AddToProgressLevel) = 0;
     FIELD(bool, m_MergeStackableItems) = true; // equal things become one entry
-    FIELD(eng::Int2, m_ItemCount) { 1 }; // the fewest and the most that it gives, as players are told
+    FIELD(std::vector<ItemSettingsID>, m_RewardsVisual); // what previews show of one with too many things
 
     /// Adds what it gives to the results. Equal things in them become one, also those that were there.
     virtual void RollItems(const TableRoll& roll, ItemList& results) const;
+    eng::Int2 GetItemCount() const; // the fewest and the most pieces; amounts count as they are authored
     RewardPreview GetRewardPreview(int progressLevel) const;
 };
 

@@ -87,7 +87,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_GemCombine.clear();
-        m_SoldText->SetText(m_SoldTerm.GetTranslationFormatted(m_SoldChest->m_RollTableId->m_ItemCount.y));
+        m_SoldText->SetText(m_SoldTerm.GetTranslationFormatted(m_SoldChest->m_RollTableId->GetItemCount().y));
         return eng::finished();
     }
     void OnShow(bool) override { Messages::Publish(CardMessages::VISIT_JEWELER); }

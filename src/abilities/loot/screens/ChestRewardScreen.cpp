@@ -1,5 +1,6 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
+#include "abilities/loot/screens/BestPrizeWidget.h"
 #include "abilities/loot/screens/ChestStage.h"
 #include "cards/ICardService.h"
 #include "core/ui/ImageExtensions.h"
@@ -9,8 +10,10 @@
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Join.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Canvases.h"
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
+#include "inventory/ItemCategory.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/widgets/BoosterCardWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -21,9 +24,9 @@
 
 namespace Corvane {
 
-/// Chests stand side by side and open one after the other, while the list of what was in them grows. It can't
-/// be closed before the last one is open, but a tap opens all at once. Coins without a chest come out of a
-/// sack, other things stand there themselves.
+/// Chests stand side by side until a tap. Then they open one after the other, while the list of what was in
+/// them grows; the best thing comes last. It can't be closed before, but another tap opens all at once. Coins
+/// without a chest come out of a sack, other things stand there themselves: neither waits.
 class ChestRewardScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(ChestRewardScreen, ScreenView)
     FIELD(eng::AssetRef<ChestStage>, m_Stage);
@@ -33,18 +36,23 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     FIELD(eng::Handle<eng::Object>, m_RewardsRoot);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardTemplate);
     FIELD(eng::Handle<GuiButton>, m_Button); // lies under everything: a tap anywhere goes on
-    FIELD(eng::Handle<eng::Object>, m_ActivateOnOpen); // tells so
+    FIELD(eng::Handle<eng::Object>, m_OpenHint); // while closed chests wait for a tap
+    FIELD(eng::Handle<eng::Object>, m_ActivateOnOpen); // tells that a tap goes on
+    FIELD(eng::Handle<BestPrizeWidget>, m_BestPrize);
     FIELD(AudioActionSettingsId, m_OpenAudio);
-    FIELD(float, m_IdleSeconds) = 0.5f; // real seconds, before the lid opens
+    FIELD(float, m_IdleSeconds) = 0.5f; // real seconds, before a sack opens
     FIELD(float, m_LidSeconds) = 0.25f; // until the first thing flies out
     FIELD(float, m_SecondsBetween) = 0.09f;
     FIELD(float, m_SecondsToNextChest) = 0.75f;
+    FIELD(float, m_BestSeconds) = 0.7f; // that the best thing is seen before it joins the others
     FIELD(float, m_Width) = 7.8f; // that they share, in metres
 
     ISceneryService* m_SceneryService = nullptr;
     std::vector<ChestRewardData::Opened> m_Chests;
+    RewardInfo m_Best; // out of one of them; nothing without chests
+    RewardInfo m_Found; // what is shown already
     eng::Handle<ChestStage> m_OpenStage;
-    bool m_IsOpening = false, m_IsSkipped = false;
+    bool m_IsOpening = false, m_IsClosed = false, m_IsSkipped = false; // the second waits for a tap
     eng::Tween m_Pause; // before the next chest opens
     std::vector<eng::Handle<BoosterCardWidget>> m_Pieces; // of all slots
     std::vector<eng::Handle<eng::ClipPlayer>> m_Lids;
@@ -67,11 +75,18 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_Held = Service<CurrencyFlyoverService>().Hold(std::move(all));
         m_Picture->object().setActive(false);
         m_RewardsRoot->setActive(false);
+        m_OpenHint->setActive(false);
         m_ActivateOnOpen->setActive(false);
+        m_BestPrize->object().setActive(false);
         m_Title->SetText("");
         m_IsOpening = m_IsNew = !m_Chests.empty();
+        m_IsClosed
+            = std::ranges::any_of(m_Chests, [](const auto& opened) { return !opened.Chest.IsEmpty(); });
         m_IsSkipped = false;
         m_OpenLids = 0;
+        m_Found = m_Best = {};
+        if (m_IsClosed)
+            FindBest();
         return eng::finished();
     }
     void OnShow(bool) override
@@ -93,8 +108,40 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     {
         if (!m_IsOpening)
             return eng::detach(m_SceneryService->CloseTopScenery());
-        m_IsSkipped = true;
+        if (!std::exchange(m_IsClosed, false))
+            m_IsSkipped = true;
         m_Pause.complete();
+    }
+
+    /// The rarest; of equals what one keeps rather than what one spends.
+    void FindBest()
+    {
+        const auto worth = [](const InventoryItemCreateData& item) {
+            const RaritySettingId rarity = item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : item.Rid;
+            return std::pair(
+                rarity.IsValid() ? rarity->SortOrder : 0, item.Sid->Category() != ItemCategory::Currency);
+        };
+        RewardInfo all;
+        for (const ChestRewardData::Opened& chest : m_Chests)
+            all.AddMerge(chest.Reward);
+        if (all.Rewards.empty())
+            return;
+        const auto best = std::ranges::max_element(all.Rewards, {}, worth);
+        m_Best.Rewards = {*best};
+        m_Best.RewardInventoryUids
+            = {all.RewardInventoryUids[static_cast<size_t>(best - all.Rewards.begin())]};
+    }
+    /// Without the best thing, which comes at the end.
+    void AddFound(const RewardInfo& reward)
+    {
+        m_Found.AddMerge(reward);
+        for (size_t i = 0; i < m_Found.Rewards.size() && !m_Best.Rewards.empty(); ++i)
+            if (m_Found.Rewards[i].Sid == m_Best.Rewards.front().Sid
+                && m_Found.RewardInventoryUids[i] == m_Best.GetFirstRewardUid()) {
+                m_Found.Rewards.erase(m_Found.Rewards.begin() + static_cast<ptrdiff_t>(i));
+                m_Found.RewardInventoryUids.erase(
+                    m_Found.RewardInventoryUids.begin() + static_cast<ptrdiff_t>(i));
+            }
     }
 
     eng::Task<> Pause(double seconds) // until a tap
@@ -112,8 +159,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
                 screen->EndOpening();
         });
         co_await PlaceChests();
-        co_await Pause(static_cast<double>(m_IdleSeconds));
-        RewardInfo found;
+        co_await WaitForTap();
         for (size_t i = 0; i < m_Lids.size(); ++i) {
             if (i > 0)
                 co_await Pause(static_cast<double>(m_SecondsToNextChest));
@@ -122,15 +168,46 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             m_OpenLids = i + 1;
             ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
             co_await Pause(static_cast<double>(m_LidSeconds));
-            const size_t before = found.Rewards.size();
-            found.AddMerge(m_Chests[i].Reward);
-            ShowRewards(found, before, {});
+            const size_t before = m_Found.Rewards.size();
+            AddFound(m_Chests[i].Reward);
+            ShowRewards(before, {});
         }
-        ShowRewards(found, found.Rewards.size(), found.LostRewards);
+        if (!m_Best.Rewards.empty())
+            co_await ShowBest();
+        ShowRewards(m_Found.Rewards.size(), m_Found.LostRewards);
         for (const eng::Handle<BoosterCardWidget>& pieces : m_Pieces)
             pieces->PlayCount();
         co_await Pause(
-            static_cast<double>(m_SecondsBetween) * static_cast<double>(found.Rewards.size()) + 0.2);
+            static_cast<double>(m_SecondsBetween) * static_cast<double>(m_Found.Rewards.size()) + 0.2);
+    }
+    eng::Task<> WaitForTap()
+    {
+        constexpr double SecondsToShake = 2.2;
+        if (!m_IsClosed)
+            co_return co_await Pause(static_cast<double>(m_IdleSeconds));
+        m_OpenHint->setActive(true);
+        while (m_IsClosed) {
+            co_await Pause(SecondsToShake);
+            for (const eng::Handle<eng::ClipPlayer>& lid : m_Lids)
+                if (lid && m_IsClosed)
+                    Shake(lid->object());
+        }
+        m_OpenHint->setActive(false);
+    }
+    eng::Task<> ShowBest()
+    {
+        m_OpenStage->Celebrate();
+        const bool isSeen = !m_IsSkipped;
+        if (isSeen) {
+            m_BestPrize->Appear(m_Best.Rewards.front(), m_Best.GetFirstRewardUid());
+            co_await Pause(static_cast<double>(m_BestSeconds));
+        }
+        const size_t place = m_Found.Rewards.size();
+        m_Found.AddMerge(m_Best);
+        ShowRewards(place, {});
+        eng::Canvases::current().layoutNow(&eng::Rectangle::require(*m_RewardsRoot));
+        if (isSeen)
+            m_BestPrize->FlyInto(m_Pieces[place]->object());
     }
     void EndOpening() // also when something couldn't be shown
     {
@@ -161,8 +238,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             lid.object().setLocalScale(lid.object().localScale() * (count > 1 ? 1.35f / count : 1));
             const float place = (static_cast<float>(i) + 0.5f) / count - 0.5f;
             lid.object().setPosition(m_OpenStage->ChestRoot().position() + eng::Vec3(place * m_Width, 0, 0));
-            eng::tween::punchScale(
-                lid.object(), lid.object().localScale() * 0.08f, static_cast<double>(m_IdleSeconds), 4, 0.5f);
+            Shake(lid.object());
             m_Lids.emplace_back(&lid);
         }
     }
@@ -177,9 +253,12 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     {
         m_Picture->object().setActive(true);
         eng::detach(LoadSprite(m_Picture, item->ItemIcon()));
-        eng::tween::complete(m_Picture->object());
-        eng::tween::punchScale(
-            m_Picture->object(), eng::Vec3(0.08f), static_cast<double>(m_IdleSeconds), 4, 0.5f)
+        Shake(m_Picture->object());
+    }
+    void Shake(eng::Object& thing) const
+    {
+        eng::tween::complete(thing);
+        eng::tween::punchScale(thing, thing.localScale() * 0.08f, static_cast<double>(m_IdleSeconds), 4, 0.5f)
             .on(eng::Clock::Real);
     }
 
@@ -194,18 +273,18 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     }
 
     /// The first ones lie there already. Those that were lost come last.
-    void ShowRewards(const RewardInfo& found, size_t before, const ItemList& lost)
+    void ShowRewards(size_t before, const ItemList& lost)
     {
         m_RewardsRoot->setActive(true);
-        const size_t kept = found.Rewards.size();
+        const size_t kept = m_Found.Rewards.size();
         const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
             *m_RewardsRoot, *m_RewardTemplate, kept + lost.size(), Widgets(), Surplus::Hide);
         m_Pieces.clear();
         for (size_t i = 0; i < slots.size(); ++i) {
             m_Pieces.emplace_back(slots[i]->get<BoosterCardWidget>());
-            m_Pieces.back()->SetItem(i < kept ? found.Rewards[i] : lost[i - kept], Service<ICardService>());
+            m_Pieces.back()->SetItem(i < kept ? m_Found.Rewards[i] : lost[i - kept], Service<ICardService>());
             if (i < kept)
-                slots[i]->SetItem(found.Rewards[i], found.RewardInventoryUids[i]);
+                slots[i]->SetItem(m_Found.Rewards[i], m_Found.RewardInventoryUids[i]);
             else
                 slots[i]->SetItem(lost[i - kept]);
             slots[i]->SetLost(i >= kept);

@@ -8,9 +8,11 @@ namespace Corvane {
 class ChestStage final : public eng::Component {
     DESCRIBED(ChestStage, eng::Component)
     FIELD(eng::Handle<eng::Object>, m_ChestRoot);
+    FIELD(eng::Handle<eng::Object>, m_Confetti);
 
 public:
     eng::Object& ChestRoot() const { return *m_ChestRoot; }
+    void Celebrate() const { m_Confetti->setActive(true); }
 };
 
 } // namespace Corvane
