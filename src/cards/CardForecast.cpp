@@ -6,13 +6,20 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/BattleInformationService.h"
+#include "battle/run/CardDeeds.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
 #include "cards/DescribeRise.h"
 #include "cards/SideStrength.h"
 #include "cards/screens/ShownFigures.h"
+#include "castle/wall/WallSkinService.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
+
+#include <unordered_map>
 
 namespace Corvane {
 namespace {
@@ -46,9 +53,9 @@ public:
         if (!bonuses)
             return "";
         const UnitSettingId unit = card.GetUnit();
-        if (!bonuses->m_ActivationAttackActions.empty())
-            return DescribeAttack(unit, bonuses->m_ActivationAttackActions.front());
-        const auto [now, then] = Try(*bonuses, [&] { return Measure(unit); });
+        if (IsForWall(*bonuses))
+            return DescribeWallShots(*bonuses);
+        const auto [now, then] = Try(*bonuses, [&](const ShotTrial& trial) { return Measure(unit, trial); });
         return Changes(now, then)
             ? DescribeRise(IsTrap(unit) ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
                   unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), now, then)
@@ -60,34 +67,39 @@ public:
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
         if (!bonuses)
             return 0;
-        const bool isForWall = card.GetUnit().IsEmpty()
-            && bonuses->m_GroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
-        const auto [now, then] = Try(*bonuses,
-            [&] { return isForWall ? SideStrength::Measure(Context()).WallShots : Measure(card.GetUnit()); });
+        const auto [now, then] = Try(*bonuses, [&](const ShotTrial& trial) {
+            return IsForWall(*bonuses) ? SideStrength::Measure(Context()).WallShots
+                                       : Measure(card.GetUnit(), trial);
+        });
         return then > now ? 1 - now / then : 0;
     }
 
 private:
+    bool IsForWall(const BonusAbilityAttributes& card) const // or for enemies
+    {
+        return card.m_Unit.IsEmpty() && card.m_GroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
+    }
+
     /// Any figure as it is, and as it would be with that card.
     std::pair<double, double> Try(const BonusAbilityAttributes& card, const auto& measure) const
     {
-        const double now = measure();
+        const double now = measure(ShotTrial());
         BonusAbilityAttributesProvider tried;
         tried.SetContext(Context());
         const eng::Subscription onlyHere([&] { tried.Clear(); });
         tried.Add(card, card.GetUpgradeTier(Context()));
-        return {now, measure()};
+        return {now, measure(ShotTrial{.SwitchedOn = card.m_ActivationAttackActions})};
     }
 
     /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
     /// do would promise too much.
-    double Measure(const UnitSettingId& unit) const
+    double Measure(const UnitSettingId& unit, const ShotTrial& trial) const
     {
         if (!unit.IsEmpty())
-            return DamageOf(unit);
+            return DamageOf(unit, trial);
         double all = 0;
         for (const UnitSettingId& fighter : GetFighters())
-            all += DamageOf(fighter);
+            all += DamageOf(fighter, trial);
         return all;
     }
     std::vector<UnitSettingId> GetFighters() const // on the field
@@ -122,42 +134,80 @@ private:
 
     std::string DescribeNewcomer(const UnitSettingId& unit) const
     {
-        const double damage = DamageOf(unit);
+        const double damage = DamageOf(unit) * (IsTrap(unit) ? 1 : GetWorkFor(DamageOf(unit)));
         return damage > 0 ? DescribeRise(IsTrap(unit) ? "CARDS_TRAP_DAMAGE" : "CARDS_DAMAGE",
                                 unit->GetItemName(), damage, damage)
                           : "";
     }
 
-    /// What that unit's shots will set off.
-    std::string DescribeAttack(const UnitSettingId& unit, const AttackActionSettingId& attack) const
+    /// The share of what a newcomer can do that he will find to do, beside all who fight already: the first
+    /// stages send few enemies, who fall before everybody has shot.
+    double GetWorkFor(double newcomer) const
     {
-        const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
-        const double damage = card ? GetDamageOfHit(Context(), *card, attack) : 0;
-        return damage > 0 ? DescribeRise("CARDS_CATCHES", "", damage, damage) : "";
+        constexpr double Needless = 2.5; // shots are fired for each one that it takes
+        constexpr double WayToTheWall = 20; // seconds
+        const auto& waves = Service<EnemySpawnService>();
+        const ResourceGroupId& health = Settings<GameplayCommonSetting>().HealthResourceGroupId;
+        std::unordered_map<eng::Guid, double> healthOf;
+        double toCome = 0;
+        for (const EnemySettingId& enemy : waves.GetArmyToCome()) {
+            const auto [entry, isNew] = healthOf.try_emplace(enemy.GetGuid());
+            if (isNew) {
+                GameAttackActionAgent agent;
+                agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
+                agent.InitEnemy(enemy);
+                entry->second = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(health));
+                agent.DeInitialize();
+            }
+            toCome += entry->second;
+        }
+        const double needed = toCome / std::max(static_cast<double>(waves.GetSecondsToCome()), WayToTheWall),
+                     side = Measure({}, {}) + newcomer;
+        return toCome > 0 && side > 0 ? std::min(needed / (Needless * side), 1.) : 1;
     }
 
+    /// The wall shoots only at who is near: it goes on from what it has really done.
+    std::string DescribeWallShots(const BonusAbilityAttributes& card) const
+    {
+        const auto [now, then]
+            = Try(card, [&](const ShotTrial&) { return SideStrength::Measure(Context()).WallShots; });
+        const int seconds = Service<GameplayService>().GetGameDuration();
+        const auto done
+            = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
+        return Changes(now, then) && done > 0 && seconds > 0
+            ? DescribeRise(
+                  "ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), done / seconds, done / seconds * then / now)
+            : "";
+    }
+
+    /// By an agent of its own: the wall that stands there prepares nothing.
     std::string DescribeMending(const AttackActionSettingId& attack) const
     {
         auto& wall = Service<WallDefendedBase>();
-        GameAttackActionAgent& agent = wall.AttackActionAgent();
-        agent.InitAdditionalAttack(attack);
-        AttackActionInfo* hit = agent.CreateAttackInfo(attack);
-        if (!hit)
-            return "";
-        const auto now = static_cast<double>(wall.GetCurrentHealth()),
-                   then
-            = std::min(now + agent.GetDamagePower(*hit), static_cast<double>(wall.GetMaxHealth()));
-        agent.ReturnAttackInfo(*hit);
+        const WallSetup setup = Service<WallSkinService>().GetWallSetup();
+        GameAttackActionAgent mason;
+        mason.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
+        mason.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId,
+            setup.GetOverride(), setup.Level});
+        mason.InitAdditionalAttack(attack);
+        const auto now = static_cast<double>(wall.GetCurrentHealth());
+        double then = now;
+        if (AttackActionInfo* hit = mason.CreateAttackInfo(attack)) {
+            then = std::min(now + wall.AttackActionAgent().GetDamagePower(*hit),
+                static_cast<double>(wall.GetMaxHealth()));
+            mason.ReturnAttackInfo(*hit);
+        }
+        mason.DeInitialize();
         return Changes(now, then) ? DescribeRise("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now, then)
                                   : "";
     }
 
-    double DamageOf(const UnitSettingId& unit) const
+    double DamageOf(const UnitSettingId& unit, const ShotTrial& trial = {}) const
     {
         const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
         return !card       ? 0
             : IsTrap(unit) ? GetTrapDamage(Context(), *card)
-                           : GetDamageASecond(Context(), *card);
+                           : GetDamageASecond(Context(), *card, 0, trial);
     }
 
     static bool IsTrap(const UnitSettingId& unit)

@@ -14,17 +14,6 @@ namespace Corvane {
 
 namespace {
 
-/// Of a crowd, by one shot: a wide one also hits the neighbours, and the further one pierces or bounces, the
-/// fewer still stand in its way. Each leap is a shot of its own.
-double EnemiesReached(const AttackFigures& shot)
-{
-    constexpr double Second = 0.5, OfTheOneBefore = 0.8, Neighbours = 0.5;
-    const double others
-        = Second * (1 - std::pow(OfTheOneBefore, shot.Penetration + shot.Bounce)) / (1 - OfTheOneBefore);
-    const double byOne = 1 + others + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
-    return byOne * (1 + shot.TargetChain);
-}
-
 /// Of an average hit, to somebody without armour.
 double DamageOfHit(GameAttackActionAgent& agent, const AttackActionItem& action)
 {
@@ -55,24 +44,74 @@ int OwnShots(const AttackActionItem& action)
     return shots == figures.end() ? 1 : eng::nearestInt(shots->V);
 }
 
-/// Of one volley, with what it always sets off. More bursts at one place find nobody else there.
-double DamageOfVolley(GameAttackActionAgent& agent, const AttackActionSettingId& attack, bool isSetOff)
-{
-    const AttackActionItem* action = agent.GetActionItem(attack);
-    if (!action)
-        return 0;
-    const AttackFigures shot = agent.GetFigures(*action);
-    double damage = DamageOfHit(agent, *action) * EnemiesReached(shot) * std::max(shot.HitCount, 1);
-    for (const SubAttack* sub : {&action->Setting.StartSubAttack, &action->Setting.EndSubAttack})
-        if (!sub->ActivateCondition && sub->ActivateAttributeId.IsEmpty() && sub->HasAction())
-            damage += DamageOfVolley(agent, sub->AttackId, true);
-    const int shots = isSetOff ? OwnShots(*action) : shot.ProjectilesCount;
-    return damage * std::max(shots, 1) * (1 + shot.FireAgain);
-}
+class Volleys {
+public:
+    Volleys(IContext& context, GameAttackActionAgent& agent, const ShotTrial& trial)
+        : m_Context(context)
+        , m_Agent(agent)
+        , m_Trial(trial)
+    {
+    }
+
+    /// Of one volley, with all that it sets off.
+    double DamageOf(const AttackActionSettingId& attack, bool isSetOff = false) const
+    {
+        const AttackActionItem* action = m_Agent.GetActionItem(attack);
+        if (!action)
+            return 0;
+        const AttackFigures shot = m_Agent.GetFigures(*action);
+        const double hit = DamageOfHit(m_Agent, *action),
+                     hits = EnemiesReached(shot) * std::max(shot.HitCount, 1);
+        const AttackActionSetting& setting = action->Setting;
+        const double damage = hit * hits + DamageOfFollower(setting.EndSubAttack, true)
+            + DamageOfFollower(setting.CustomSubAttack) + hits * DamageOfFollower(setting.HitSubAttack)
+            + KillsOf(hit, hits) * ChanceOfKillAttack(setting) * DamageOfFollower(setting.KillSubAttack);
+        const int shots
+            = isSetOff ? OwnShots(*action) : shot.ProjectilesCount; // others find nobody else there
+        return (damage * std::max(shots, 1) + DamageOfFollower(setting.StartSubAttack, true))
+            * (1 + shot.FireAgain);
+    }
+
+private:
+    /// Of a crowd, by one shot: a wide one also hits the neighbours, and the further one pierces or bounces,
+    /// the fewer still stand in its way. Each leap is a shot of its own.
+    static double EnemiesReached(const AttackFigures& shot)
+    {
+        constexpr double Second = 0.5, OfTheOneBefore = 0.8, Neighbours = 0.5;
+        const double others
+            = Second * (1 - std::pow(OfTheOneBefore, shot.Penetration + shot.Bounce)) / (1 - OfTheOneBefore);
+        const double byOne = 1 + others + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+        return byOne * (1 + shot.TargetChain);
+    }
+    double KillsOf(double hit, double hits) const
+    {
+        constexpr double HitsForOne = 3;
+        return hits * (m_Trial.EnemyHealth > 0 ? std::min(hit / m_Trial.EnemyHealth, 1.) : 1 / HitsForOne);
+    }
+    static double ChanceOfKillAttack(const AttackActionSetting& setting)
+    {
+        const auto* projectile = eng::as<const ProjectileAttackActionSetting>(&setting);
+        return projectile ? static_cast<double>(projectile->KillSubAttackChance) : 1;
+    }
+    /// `isSure`: whatever asks for no card comes with each shot. In other moments it may need luck.
+    double DamageOfFollower(const SubAttack& attack, bool isSure = false) const
+    {
+        const bool comes = attack.HasAction()
+            && (std::ranges::find(m_Trial.SwitchedOn, attack.AttackId) != m_Trial.SwitchedOn.end()
+                || (attack.ActivateCondition ? IsTrue(attack.ActivateCondition.get(), m_Context)
+                                             : isSure && attack.ActivateAttributeId.IsEmpty()));
+        return comes ? DamageOf(attack.AttackId, true) : 0;
+    }
+
+    IContext& m_Context;
+    GameAttackActionAgent& m_Agent;
+    const ShotTrial& m_Trial;
+};
 
 } // namespace
 
-double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int levelsAbove)
+double GetDamageASecond(
+    IContext& context, const UnitInventoryItem& card, int levelsAbove, const ShotTrial& trial)
 {
     const auto& unit = *card.GetSettings<BaseUnitSetting>();
     GameAttackActionAgent agent;
@@ -80,20 +119,8 @@ double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int le
     agent.InitUnit(card, levelsAbove);
     const auto& common = context.Settings<GameplayCommonSetting>();
     const AttributeSettingId& cooldown = common.GetCooldownAttrByElement(unit.m_ElementType);
-    const double damage = GetDamageASecond(agent, unit.AttackActionId, cooldown)
-        + GetDamageASecond(agent, unit.SecondaryAttackId, cooldown);
-    agent.DeInitialize();
-    return damage;
-}
-
-double GetDamageOfHit(IContext& context, const UnitInventoryItem& card, const AttackActionSettingId& attack)
-{
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitUnit(card);
-    const AttackActionItem* action = agent.GetActionItem(attack);
-    const double damage
-        = action ? DamageOfHit(agent, *action) * std::max(agent.GetFigures(*action).HitCount, 1) : 0;
+    const double damage = GetDamageASecond(context, agent, unit.AttackActionId, cooldown, trial)
+        + GetDamageASecond(context, agent, unit.SecondaryAttackId, cooldown, trial);
     agent.DeInitialize();
     return damage;
 }
@@ -117,11 +144,11 @@ double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const A
     return share;
 }
 
-double GetDamageASecond(
-    GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& cooldown)
+double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,
+    const AttributeSettingId& cooldown, const ShotTrial& trial)
 {
     const double pause = agent.GetAgentAttributePower(cooldown);
-    return pause > 0 ? DamageOfVolley(agent, attack, false) / pause : 0;
+    return pause > 0 ? Volleys(context, agent, trial).DamageOf(attack) / pause : 0;
 }
 
 } // namespace Corvane

@@ -35,7 +35,7 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
         = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
     for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
         wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
-        strength.WallShots += GetDamageASecond(wall, attack.AttackActionId, cooldown);
+        strength.WallShots += GetDamageASecond(context, wall, attack.AttackActionId, cooldown);
     }
     wall.DeInitialize();
 }

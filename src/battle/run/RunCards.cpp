@@ -42,6 +42,8 @@ public:
         const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId;
         RollSession session = match.Host->GetCards(match);
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
+        session.GetPlace
+            = [&match] { return match.Host->GetTitle(match) + " · " + match.Host->GetPlace(match); };
         Service<BonusAbilityService>().StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
         if (!behaviour.BossRollBehaviourId.IsEmpty())
             Service<BonusAbilityService>().StartBossRollSession(behaviour.BossRollBehaviourId);

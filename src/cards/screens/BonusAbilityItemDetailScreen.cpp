@@ -1,3 +1,4 @@
+#include "abilities/attributes/AttributeSettingsCollection.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "abilities/bonus/ICardForecast.h"
@@ -14,17 +15,31 @@
 
 namespace Corvane {
 
-/// One value of a card.
+/// One value of a card. The first of its group stands below its heading.
 class CardEffectWidget final : public ScreenWidget {
     DESCRIBED(CardEffectWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Text);
+    FIELD(eng::Handle<TextHandler>, m_Heading);
+    FIELD(float, m_Height) = 64; // canvas units, without the heading
+    FIELD(float, m_HeadingHeight) = 42;
 
 public:
-    void Show(const AttributeSettings& kind, const std::string& text)
+    enum class Heading { Shown, Hidden };
+    void Show(const AttributeSettingId& kind, const std::string& text, Heading heading)
     {
-        eng::detach(LoadSprite(m_Icon, kind.MainIcon));
+        const auto& attributes = Settings<AttributeSettingsCollection>();
+        const size_t place = attributes.GetGroup(kind);
+        const AttributeRendering* group
+            = place < attributes.RenderingGroups.size() ? &attributes.RenderingGroups[place] : nullptr;
+        eng::detach(LoadSprite(m_Icon, kind->MainIcon.isEmpty() && group ? group->MainIcon : kind->MainIcon));
         m_Text->SetText(text);
+        const bool hasHeading = heading == Heading::Shown && group;
+        m_Heading->object().setActive(hasHeading);
+        if (hasHeading)
+            m_Heading->SetText(group->GroupName.GetTranslation(), group->Color);
+        auto& rectangle = eng::Rectangle::require(object());
+        rectangle.setSize({rectangle.size().x, m_Height + (hasHeading ? m_HeadingHeight : 0)});
     }
 };
 
@@ -37,6 +52,8 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<TextHandler>, m_BonusSubtitle);
     FIELD(eng::Handle<eng::Object>, m_Effects);
     FIELD(eng::Handle<CardEffectWidget>, m_Effect); // what each of them is a copy of
+    FIELD(LocalizedTermId, m_NowText); // {0}: a value, {1}: what is left of it now
+    FIELD(eng::Handle<eng::Object>, m_LessGroup); // tells why less is left
     FIELD(AttributeSettingId, m_DamageASecond); // of whom the card brings
     FIELD(eng::Handle<TextHandler>, m_CardDetails); // of cards without values
     FIELD(eng::Handle<TextHandler>, m_Count);
@@ -66,6 +83,8 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         const BonusAbilitySettingId id = m_Shown = dataDelivery.Require<ShownBonusAbility>()->Card;
         const BonusAbilitySetting& card = *id;
         m_ItemDetail->SetCard(card);
+        if (const auto* forecast = Services().Get<ICardForecast>()) // none outside of battles
+            m_ItemDetail->SetEffect(forecast->GetEffectText(card));
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());
         ShowEffects(card);
@@ -81,23 +100,58 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
 
     void OpenChain() { Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(m_Shown)}); }
 
+    struct Line {
+        AttributeSettingId Kind;
+        std::string Text;
+        size_t Group; // its place among all groups
+    };
+
     void ShowEffects(const BonusAbilitySetting& card) const
     {
         const int tier = card.GetUpgradeTier(Context());
         const auto* forecast = Services().Get<ICardForecast>(); // none outside of battles
-        const ItemAttributes effects = forecast ? forecast->GetEffects(card) : card.GetShownAttributes(tier);
-        m_CardDetails->SetText(effects.empty() ? card.GetDetailsDescription(tier) : "");
-        const auto [strength, damage] = GetStrength(card);
-        const std::vector<CardEffectWidget*> rows = PopulateChildWidgets(
-            *m_Effects, *m_Effect, effects.size() + (damage > 0 ? 1 : 0), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < effects.size(); ++i) {
-            const AttributeSettings& kind = *effects[i].Sid;
-            rows[i]->Show(kind, kind.GetDescription(kind.GetDisplayPower(effects[i].V), 1));
+        const auto& attributes = Settings<AttributeSettingsCollection>();
+        const ItemAttributes alone = card.GetShownAttributes(tier),
+                             now = forecast ? forecast->GetEffects(card) : alone;
+        std::vector<Line> lines;
+        bool isLess = false;
+        for (size_t i = 0; i < alone.size(); ++i) {
+            const AttributeSettings& kind = *alone[i].Sid;
+            std::string text = card.GetValueText(alone[i], tier);
+            const auto number
+                = [&kind](double value) { return kind.FormatData(kind.GetDisplayPower(value), 1, {}); };
+            if (text.empty() || !attributes.IsShownInActiveDetails(alone[i].Sid))
+                continue;
+            if (number(now[i].V) != number(alone[i].V)) {
+                text = m_NowText.GetTranslationFormatted(text, number(now[i].V));
+                isLess = true;
+            }
+            const size_t group = attributes.GetGroup(alone[i].Sid);
+            lines.insert(std::ranges::upper_bound(lines, group, {}, &Line::Group),
+                {alone[i].Sid, std::move(text), group});
         }
-        if (damage > 0)
-            rows.back()->Show(*strength,
+        m_LessGroup->setActive(isLess);
+        m_CardDetails->SetText(!lines.empty() ? ""
+                : alone.empty()               ? card.GetDetailsDescription(tier)
+                                              : card.GetEffectText(tier));
+        if (const auto [strength, damage] = GetStrength(card); damage > 0)
+            lines.push_back({strength,
                 strength->FormatData(damage, 1, {.OnlyValue = true}) + " "
-                    + strength->Description.GetTranslation());
+                    + strength->Description.GetTranslation(),
+                attributes.GetGroup(strength)});
+        ShowLines(lines);
+    }
+
+    void ShowLines(const std::vector<Line>& lines) const
+    {
+        const std::vector<CardEffectWidget*> rows
+            = PopulateChildWidgets(*m_Effects, *m_Effect, lines.size(), Widgets(), Surplus::Hide);
+        const bool hasGroups = !lines.empty() && lines.front().Group != lines.back().Group;
+        for (size_t i = 0; i < rows.size(); ++i) {
+            const bool isFirst = i == 0 || lines[i].Group != lines[i - 1].Group;
+            rows[i]->Show(lines[i].Kind, lines[i].Text,
+                hasGroups && isFirst ? CardEffectWidget::Heading::Shown : CardEffectWidget::Heading::Hidden);
+        }
     }
 
     /// Of whom the card brings, at the level that the player has reached. Traps do all at once.

@@ -96,6 +96,31 @@ bool EnemySpawnService::IsToCome(const EnemySettingId& enemy) const
         });
 }
 
+std::vector<EnemySettingId> EnemySpawnService::GetArmyToCome() const
+{
+    std::vector<EnemySettingId> army;
+    const auto add = [&army](const EnemySpawn& spawn) {
+        if (spawn.What == EnemySpawn::Step::Spawn)
+            army.push_back(spawn.Enemy);
+    };
+    std::for_each(m_Pending.begin() + static_cast<ptrdiff_t>(m_NextSpawn), m_Pending.end(), add);
+    for (size_t wave = m_NextWave; wave < m_Waves.size(); ++wave)
+        std::ranges::for_each(m_Waves[wave].Plan.Spawns, add);
+    return army;
+}
+
+float EnemySpawnService::GetSecondsToCome() const
+{
+    float last = m_Pending.size() > m_NextSpawn ? m_Pending.back().Time : m_SpawnTimer,
+          begin = m_NextWaveTime;
+    for (size_t wave = m_NextWave; wave < m_Waves.size(); ++wave) {
+        last = std::max(last, begin + m_Waves[wave].Plan.Duration);
+        if (wave + 1 < m_Waves.size())
+            begin += m_Waves[wave + 1].SpawnTime;
+    }
+    return std::max(last - m_SpawnTimer, 0.f);
+}
+
 // --- a frame
 
 void EnemySpawnService::OnUpdate(float deltaTime)

@@ -36,6 +36,8 @@ public:
     bool BringsBoss() const; // in any of its waves
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
     bool IsToCome(const EnemySettingId& enemy) const; // in a wave that hasn't begun
+    std::vector<EnemySettingId> GetArmyToCome() const; // everybody in this wave and all that follow
+    float GetSecondsToCome() const; // until the last of them is there, if nobody hurries them
 
     eng::Notice<int> WaveSpawned; // one begins; its number counts from 1
     eng::Notice<> BossAnnounced;
