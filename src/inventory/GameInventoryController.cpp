@@ -17,6 +17,8 @@ public:
         InventoryController::OnStart(context);
         const auto& items = *context.Settings().Require<ItemSettingsCollection>();
         m_TrackedItems = items.m_TrackedItems;
+        if (items.m_TrackedBalancesItems.empty())
+            return eng::logError("No tracked balances items found");
         Service<IEconomyAnalytics>().CurrencyBalance(GetBalances(items.m_TrackedBalancesItems));
     }
 

@@ -70,9 +70,11 @@ private:
     bool PrepareFor(const BonusAbilitySettingId& card)
     {
         constexpr int Most = 12; // cards before it
+        auto& cards = m_Field.Service<BonusAbilityService>();
+        cards.EnemyDied(cards.GetTargetRollCurrencyCount());
+        m_Field.WaitFor(cards.RollBonuses()); // some never come with the first choice
         for (int taken = 0; taken <= Most; ++taken) {
-            const BonusAbilities offered
-                = m_Field.Service<BonusAbilityService>().GetRollBehaviour()->OfferableCards();
+            const BonusAbilities offered = cards.GetRollBehaviour()->OfferableCards();
             if (std::ranges::find(offered, card) != offered.end())
                 return true;
             const BonusAbilitySettingId next = NextStepTo(card, offered);

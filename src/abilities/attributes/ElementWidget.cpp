@@ -8,7 +8,9 @@ namespace Corvane {
 void ElementWidget::SetElement(const ElementSettingId& element)
 {
     m_Element = element;
-    if (element.IsValid())
+    const bool isShown = element.IsValid() && !element->Icon.isEmpty();
+    object().setActive(isShown);
+    if (isShown)
         eng::detach(LoadSprite(object().get<eng::Image>(), element->Icon));
 }
 

@@ -13,7 +13,7 @@ class ElementWidget final : public ExplainedWidget {
     FIELD(LocalizedTermId, m_Text) = LocalizedTermId("ELEMENT_INFO");
 
 public:
-    void SetElement(const ElementSettingId& element);
+    void SetElement(const ElementSettingId& element); // none: it hides
 
 private:
     void attached() override { object().getOrAdd<eng::Image>(); }

@@ -21,6 +21,21 @@ ItemAttributes BonusAbilityAttributes::GetShownAttributes(int upgradeTier) const
     return shown;
 }
 
+std::string BonusAbilityAttributes::GetValueText(const ItemAttribute& value, int upgradeTier) const
+{
+    for (const AttributeBonusProvider& provider : GetBonusProvidersForTier(upgradeTier))
+        for (const CardAttribute& item : provider.Attrs) {
+            if (!(item.Sid == value.Sid))
+                continue;
+            if (!item.ET)
+                return "";
+            if (!item.Text.GetTerm().empty())
+                return item.Text.GetTranslationFormatted(
+                    value.Sid->FormatData(value.Sid->GetDisplayPower(value.V), 1, {}));
+        }
+    return BonusAbilitySetting::GetValueText(value, upgradeTier);
+}
+
 eng::Task<> BonusAbilityAttributes::UseAbility(IContext& context) const
 {
     auto& cards = context.Service<BonusAbilityService>();

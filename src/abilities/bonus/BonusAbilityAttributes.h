@@ -8,11 +8,18 @@
 
 namespace Corvane {
 
+/// A value that a card raises, and how its details tell it.
+struct CardAttribute : ItemAttribute {
+    DESCRIBED(CardAttribute, ItemAttribute)
+    FIELD(bool, ET) = true; // they do
+    FIELD(LocalizedTermId, Text); // in place of the attribute's own; {0}: the value. Usually none
+};
+
 /// Some of a card's bonuses.
 struct AttributeBonusProvider {
     DESCRIBED(AttributeBonusProvider)
     FIELD(AttackActionSettingId, m_AttackActionId); // who gets them; none: the card's unit or group
-    FIELD(ItemAttributes, Attrs);
+    FIELD(std::vector<CardAttribute>, Attrs);
 };
 
 struct BonusAbilityUpgradeTier {
@@ -43,6 +50,7 @@ public:
     const std::vector<AttributeBonusProvider>& GetBonusProvidersForTier(int tier) const;
     const eng::Guid& GetOwnerGuid() const { return m_Unit.IsEmpty() ? m_GroupId.Id : m_Unit.GetGuid(); }
     ItemAttributes GetShownAttributes(int upgradeTier) const override;
+    std::string GetValueText(const ItemAttribute& value, int upgradeTier) const override;
 };
 
 } // namespace Corvane

@@ -13,6 +13,8 @@ public:
     BonusAbilities RolledItems; // as they are shown
     int Number = 1, Count = 1; // which choice of the run it is, of how many
     int Picks = 1; // how many cards the player takes
+    std::string Place; // of the run; may be empty, as the elements
+    std::vector<ElementSettingId> Elements; // whose fighters may come
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
     ShopProductSettingsId ReRollProduct, TakeAllProduct, SecondCardProduct;

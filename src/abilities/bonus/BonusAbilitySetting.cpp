@@ -1,6 +1,5 @@
 #include "abilities/bonus/BonusAbilitySetting.h"
 
-#include "abilities/attributes/ElementSetting.h"
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "cards/CardData.h"
 #include "core/RomanString.h"
@@ -45,9 +44,20 @@ std::string BonusAbilitySetting::GetDetailsDescription(int upgradeTier) const
 {
     std::string lines;
     for (const ItemAttribute& item : GetShownAttributes(upgradeTier))
-        lines += (lines.empty() ? "" : "\n") + item.Sid->GetDescription(item.Sid->GetDisplayPower(item.V), 1);
+        if (const std::string line = GetValueText(item, upgradeTier); !line.empty())
+            lines += (lines.empty() ? "" : "\n") + line;
+    if (!lines.empty())
+        return lines;
     const UnitSettingId unit = GetUnit();
-    return lines.empty() && unit.IsValid() ? unit->m_Description.GetTranslation() : lines;
+    const bool brings = GetSettingType() == BonusAbilitySettingType::SpawnUnit && unit.IsValid();
+    return brings                         ? unit->m_Description.GetTranslation()
+        : m_Description.GetTerm().empty() ? ""
+                                          : GetEffectText(GetShownAttributes(upgradeTier));
+}
+
+std::string BonusAbilitySetting::GetValueText(const ItemAttribute& value, int) const
+{
+    return value.Sid->GetDescription(value.Sid->GetDisplayPower(value.V), 1);
 }
 
 int BonusAbilitySetting::GetUpgradeTier(const IContext& context) const
@@ -85,11 +95,10 @@ std::string BonusAbilitySetting::GetBonusSubtitle() const
                                                           : m_Subtitle.GetTranslation();
 }
 
-const eng::AssetAddress& BonusAbilitySetting::GetElementIcon() const
+ElementSettingId BonusAbilitySetting::GetElement() const
 {
-    static const eng::AssetAddress none;
     const UnitSettingId unit = GetUnit();
-    return unit.IsValid() && unit->m_ElementType.IsValid() ? unit->m_ElementType->Icon : none;
+    return unit.IsValid() ? unit->m_ElementType : ElementSettingId();
 }
 
 bool BonusAbilitySetting::UsesHeroSlot() const

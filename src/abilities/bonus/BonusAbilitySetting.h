@@ -48,9 +48,11 @@ public:
     const eng::AssetAddress& GetOwnerIcon() const;
     std::string GetBonusTitle() const;
     std::string GetBonusSubtitle() const;
-    const eng::AssetAddress& GetElementIcon() const; // empty without a unit
+    ElementSettingId GetElement() const; // of its unit; may be none
     bool UsesHeroSlot() const; // it brings a hero, who needs a place on the wall
     bool UsesCardLevelProgression() const; // its unit is a hero or a weapon, and rises by levels
+    /// A line of its details: one of its values, perhaps with another number. Empty for switches.
+    virtual std::string GetValueText(const ItemAttribute& value, int upgradeTier) const;
     /// Whose values its texts tell.
     virtual ItemAttributes GetShownAttributes(int upgradeTier) const
     {

@@ -71,6 +71,7 @@ private:
     {
         return IsLineUp() ? RollLineUp(Roll()->RolledItems) : RollSet(Roll()->RolledItems);
     }
+    /// By design also for who has paid for all cards of the set before.
     bool HasNextOffer() const override { return !IsLineUp() && m_Set < Rule().Sets; }
     ScenerySettingId GetScenery() const override
     {
@@ -93,6 +94,8 @@ private:
         roll.Number = m_Set;
         roll.Count = Rule().Sets;
         roll.Picks = std::min(Rule().Picks, cards);
+        roll.Place = m_Session.GetPlace ? m_Session.GetPlace() : "";
+        roll.Elements = m_Session.Elements;
         roll.ReRollProduct = OnSale(m_Setting.ReRollProducts);
         const bool canTakeAll = cards > roll.Picks && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();

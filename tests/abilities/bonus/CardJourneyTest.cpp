@@ -1,6 +1,7 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardOffer.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
@@ -86,7 +87,11 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.Wait(0.5);
     const auto& archer = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Archer"));
     const double damage = GetDamageASecond(player.Context(), archer);
-    EXPECT_TRUE(player.Sees(eng::format("Archer: {0:0.#} damage a second", damage)));
+    const std::string promise = player.InBattle<ICardForecast>().Describe(*CardNamed("Archer"));
+    EXPECT_TRUE(player.Sees(promise));
+    const double promised = std::stod(promise.substr(promise.find_first_of("0123456789")));
+    EXPECT_GT(promised, 0.1 * damage);
+    EXPECT_LT(promised, 0.5 * damage) << "so few enemies come here that she does 10 a second";
     player.Tap("Details");
     player.WaitUntil([&] { return player.Scenery() == "CardDetails"; }, "the card's details");
     player.Wait(1);

@@ -6,6 +6,7 @@
 #include "engine/tasks/Wait.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/screens/ScreenHelpers.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
@@ -13,8 +14,11 @@ namespace Corvane {
 /// One of three cards: a tap chooses, a second one or the button takes it. Exclusive ones have a price.
 class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     DESCRIBED(BasicBonusAbilityRollScreen, CardOfferScreen)
-    FIELD(eng::Handle<TextHandler>, m_Line); // what the chosen card would do, or else which choice it is
+    FIELD(eng::Handle<TextHandler>, m_Head); // where it is, and which choice of how many
     FIELD(LocalizedTermId, m_NumberText); // {0}: which choice it is, {1}: of how many
+    FIELD(eng::Handle<eng::Object>, m_Elements); // whose fighters may come
+    FIELD(eng::Handle<ElementWidget>, m_Element); // what each of them is a copy of
+    FIELD(eng::Handle<TextHandler>, m_Line); // what the chosen card would do, or else what the last ones did
     FIELD(eng::Handle<GuiButton>, m_TakeButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for cards with a price
     FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
@@ -51,8 +55,23 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         m_ShownNumber = m_Roll->Number;
         m_TimeLeft = m_Roll->AutoSelectTime;
         m_AutoSelectGroup->setActive(m_TimeLeft > 0);
+        ShowHead();
         Choose(nullptr);
         ShowPrices();
+    }
+
+    void ShowHead() const
+    {
+        std::string text = m_Roll->Place;
+        if (m_Roll->Count > 1)
+            text += (text.empty() ? "" : " · ")
+                + m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count);
+        m_Head->SetText(std::move(text));
+        const std::vector<ElementSettingId>& elements = m_Roll->Elements;
+        const auto signs
+            = PopulateChildWidgets(*m_Elements, *m_Element, elements.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < signs.size(); ++i)
+            signs[i]->SetElement(elements[i]);
     }
 
     void OnShow(bool) override
@@ -132,10 +151,8 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         std::string text = m_Chosen && forecast ? forecast->Describe(*m_Chosen->GetCard()) : "";
         if (m_Chosen && text.empty() && ledger)
             text = ledger->GetOccasion(*m_Chosen->GetCard());
-        if (text.empty() && m_Roll->Count > 1)
-            text = m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count);
-        if (const std::string news = !m_Chosen && ledger ? ledger->GetNews() : ""; !news.empty())
-            text += (text.empty() ? "" : " · ") + news;
+        if (!m_Chosen && ledger)
+            text = ledger->GetNews();
         m_Line->SetText(std::move(text));
     }
 

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/ICardService.h"
+#include "core/RomanString.h"
 #include "core/ui/ImageExtensions.h"
 #include "inventory/items/UnitInventory.h"
 
@@ -51,15 +52,18 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
     if (m_Description)
         SetEffect(card.GetEffectText(upgradeTier));
 
+    if (m_Element)
+        m_Element->SetElement(card.GetElement());
+
     const UnitInventoryItem* unit = FindBroughtUnit(Context(), card);
-    m_LevelGroup->setActive(unit);
-    if (unit)
-        m_Level->SetText(std::to_string(unit->GetLevel()));
+    const int tier = card.GetCardTier();
+    m_LevelGroup->setActive(unit || tier > 1);
+    m_Level->SetText(unit ? std::to_string(unit->GetLevel()) : ToRomanString(tier));
 
     const CardUnlockType unlock = Service<HeroCardLookupService>().GetUnlockType(card);
-    const std::pair<eng::Handle<eng::Object>, bool> marks[]
-        = {{m_ExclusiveGroup, card.IsExclusive}, {m_EliteGroup, card.IsElite},
-            {m_ComboGroup, unlock == CardUnlockType::Combo}, {m_ChainGroup, unlock == CardUnlockType::Chain}};
+    const std::pair<eng::Handle<eng::Object>, bool> marks[] = {{m_ExclusiveGroup, card.IsExclusive},
+        {m_EliteGroup, card.IsElite}, {m_ComboGroup, unlock == CardUnlockType::Combo},
+        {m_ChainGroup, unlock == CardUnlockType::Chain}, {m_HeroGroup, card.UsesHeroSlot()}};
     bool isMarked = false;
     for (const auto& [group, fits] : marks) {
         if (group)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/ElementWidget.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
@@ -22,12 +23,14 @@ class CardPreviewItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_Description);
     FIELD(eng::Colour, m_ValueColour); // of the numbers in its text
     FIELD(std::vector<eng::Handle<eng::Object>>, m_RarityPips); // one for a common card, and so on
-    FIELD(eng::Handle<eng::Object>, m_LevelGroup); // shown on cards that bring a unit
-    FIELD(eng::Handle<TextHandler>, m_Level);
+    FIELD(eng::Handle<ElementWidget>, m_Element);
+    FIELD(eng::Handle<eng::Object>, m_LevelGroup); // of the unit that it brings, or the tier that opens it
+    FIELD(eng::Handle<TextHandler>, m_Level); // "7", or "II"
     FIELD(eng::Handle<eng::Object>, m_ExclusiveGroup); // marks: at most one is shown, the first that fits
     FIELD(eng::Handle<eng::Object>, m_EliteGroup);
     FIELD(eng::Handle<eng::Object>, m_ComboGroup);
     FIELD(eng::Handle<eng::Object>, m_ChainGroup);
+    FIELD(eng::Handle<eng::Object>, m_HeroGroup); // who joins the battle
 
 public:
     void SetCard(const BonusAbilitySetting& card) { SetCard(card, card.GetUpgradeTier(Context())); }

@@ -2,7 +2,9 @@
 
 #include "abilities/bonus/BonusAbilityService.h"
 #include "core/ui/ImageExtensions.h"
-#include "engine/motion/Tweens.h"
+#include "engine/ui/Tweens.h"
+
+#include <numbers>
 
 namespace Corvane {
 
@@ -72,15 +74,39 @@ void SpawnCardWidget::SetCard(const TakenCard& taken)
     m_LevelText->SetText(std::to_string(level));
     m_MaxGroup->setActive(isAtTheTop);
     m_TierGroup->setActive(rises && !isAtTheTop);
-    const int filled = taken.Upgrades % Progression::UpgradesPerLevel;
+    m_Element->SetElement(taken.Card->GetElement());
+    m_FilledSlots = static_cast<size_t>(taken.Upgrades % Progression::UpgradesPerLevel);
     for (size_t i = 0; i < m_TierSlots.size(); ++i)
-        m_TierSlots[i]->setActive(static_cast<int>(i) < filled);
+        m_TierSlots[i]->setActive(i < m_FilledSlots);
 }
 
-void SpawnCardWidget::PlayPunch() const
+void SpawnCardWidget::PlayLanding() const
 {
-    eng::tween::complete(object());
-    eng::tween::punchScale(object(), eng::Vec3(0.25f), 0.3).on(eng::Clock::Real);
+    constexpr float HalfWay = 95; // of the sparks, canvas units
+    const auto punch = [](eng::Object& part, float strength) {
+        eng::tween::complete(part);
+        eng::tween::punchScale(part, eng::Vec3(strength), 0.3).on(eng::Clock::Real);
+    };
+    punch(object(), 0.25f);
+    if (m_FilledSlots > 0 && m_FilledSlots <= m_TierSlots.size())
+        punch(*m_TierSlots[m_FilledSlots - 1], 1.2f); // the step that it has just come
+    for (size_t i = 0; i < m_Sparks.size(); ++i) {
+        const float angle
+            = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(m_Sparks.size());
+        eng::Object& spark = *m_Sparks[i];
+        auto& rectangle = eng::Rectangle::require(spark);
+        eng::tween::kill(spark);
+        rectangle.setPosition(eng::Vec2(0));
+        spark.setLocalScale(eng::Vec3(1));
+        spark.setActive(true);
+        const eng::Sequence flight = eng::tween::sequence();
+        flight.on(eng::Clock::Real).bindTo(*this);
+        flight.append(
+            eng::tween::position(rectangle, HalfWay * eng::Vec2(std::cos(angle), std::sin(angle)), 0.4)
+                .ease(eng::Ease::OutCubic));
+        flight.join(eng::tween::scale(spark, 0, 0.4).ease(eng::Ease::InCubic));
+        flight.call([&spark] { spark.setActive(false); });
+    }
 }
 
 // --- the row
@@ -154,7 +180,7 @@ void SpawnedCardsWidget::Land(const BonusAbilities& cards)
     Show(row);
     for (const BonusAbilitySettingId& card : cards)
         if (const size_t place = row.PlaceOf(*card); place < m_Cards.size())
-            m_Cards[place]->PlayPunch();
+            m_Cards[place]->PlayLanding();
 }
 
 } // namespace Corvane

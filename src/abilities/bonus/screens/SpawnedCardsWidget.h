@@ -24,11 +24,13 @@ class SpawnCardWidget final : public eng::Component {
     FIELD(eng::Handle<eng::Object>, m_FullGroup);
     FIELD(std::vector<eng::Handle<eng::Block>>, m_RarityBlocks);
     FIELD(eng::Handle<eng::Image>, m_UnitIcon);
+    FIELD(eng::Handle<ElementWidget>, m_Element);
     FIELD(eng::Handle<eng::Object>, m_LevelGroup); // from the second level on
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(eng::Handle<eng::Object>, m_TierGroup); // heroes and weapons only, until they can't rise any more
     FIELD(std::vector<eng::Handle<eng::Object>>, m_TierSlots); // shown for each upgrade of this level
     FIELD(eng::Handle<eng::Object>, m_MaxGroup); // it can't rise any more
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Sparks); // fly out of it when a card lands; may be none
     FIELD(eng::Handle<GuiButton>, m_Button); // may be none, as the next
     FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
 
@@ -38,13 +40,14 @@ public:
     void SetSelected(bool selected);
     void SetEmpty();
     void SetCard(const TakenCard& taken);
-    void PlayPunch() const;
+    void PlayLanding() const; // of a card
 
 private:
     void created() override;
     void OnClicked() { Clicked.tell(*this); }
 
     const BonusAbilitySetting* m_Card = nullptr;
+    size_t m_FilledSlots = 0;
 };
 
 /// The units and cards that the run has gathered: the weapon and the heroes first. It follows the run while

@@ -1,0 +1,59 @@
+#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "battle/GameplayCommonSetting.h"
+#include "engine/app/Engine.h"
+#include "settings/SettingsManager.h"
+
+#include <gtest/gtest.h>
+
+namespace Corvane {
+namespace {
+
+/// A card that raises one thing only.
+struct Raise {
+    const BonusAbilityAttributes* Card;
+    ItemAttribute Value;
+};
+
+/// Whether some weapon or hero gets both.
+bool HelpTheSame(const BonusAbilityAttributes& one, const BonusAbilityAttributes& other)
+{
+    const AttributeGroupId& everybody = SettingsManager::Get<GameplayCommonSetting>()->PlayerGroupId;
+    const auto isForAll = [&](const BonusAbilityAttributes& card) {
+        return card.m_Unit.IsEmpty() && card.m_GroupId == everybody;
+    };
+    const auto fights = [](const BonusAbilityAttributes& card) {
+        return !card.m_Unit.IsEmpty() && card.m_Unit->m_CardType != UnitCardType::Trap;
+    };
+    return one.GetOwnerGuid() == other.GetOwnerGuid() || (isForAll(one) && fights(other))
+        || (fights(one) && isForAll(other));
+}
+
+/// Else its colour promises the wrong thing when both are offered.
+TEST(CardRarity, BringsMoreOfTheSameEffect)
+{
+    const eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    std::vector<Raise> raises;
+    for (const auto& id : SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds()) {
+        const auto* card = dynamic_cast<const BonusAbilityAttributes*>(id.GetSettings());
+        const ItemAttributes values = card ? card->GetShownAttributes(0) : ItemAttributes();
+        const std::string kind = values.size() == 1 ? values.front().Sid->GetName() : "";
+        if (kind == "Damage Bonus" || kind == "Cooldown Bonus" || kind == "Critical Chance Bonus")
+            raises.push_back({card, values.front()});
+    }
+    int pairs = 0;
+    for (const Raise& common : raises)
+        for (const Raise& rare : raises)
+            if (common.Value.Sid == rare.Value.Sid
+                && common.Card->ItemRarity->SortOrder < rare.Card->ItemRarity->SortOrder
+                && HelpTheSame(*common.Card, *rare.Card)) {
+                ++pairs;
+                EXPECT_GT(std::abs(rare.Value.V), std::abs(common.Value.V))
+                    << rare.Card->GetName() << " beside " << common.Card->GetName();
+            }
+    EXPECT_GT(pairs, 10);
+    SettingsManager::Unload();
+}
+
+} // namespace
+} // namespace Corvane
