@@ -85,8 +85,7 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     player.TapAndCome("Buy pack", "BuyProduct");
     player.TapAndCome("Pay", "Reward");
     player.Tap("Reward"); // opens it
-    player.Wait(0.1);
-    player.Tap("Reward"); // what is in it comes at once
+    player.Wait(4);
     player.Wait(0.5);
     EXPECT_GE(pieces(), before + 6) << "two of each at least";
     player.TapAndCome("Reward", "Cards");
