@@ -83,9 +83,7 @@ struct NewPlayer : StagePlayer {
     void OpenTheFirstChests()
     {
         Obey("TUTORIAL_CHEST");
-        WaitUntil([this] { return Scenery() == "Reward"; }, "the chest");
-        Wait(4);
-        Tap("Go on");
+        TakeRewards();
         ComeTo("Hub");
     }
     void RaiseTheArcher()
