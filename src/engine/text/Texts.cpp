@@ -77,14 +77,23 @@ const std::string& Texts::translate(std::string_view id)
     return translate(id, language().code);
 }
 
+/// What a language lacks is said in the first one that has it: players had better read English than a key.
 const std::string& Texts::translate(std::string_view id, std::string_view language)
 {
     const Language* const wanted = find(language);
     if (!wanted)
         return Missing;
-    const Table& terms = table(*wanted);
-    const auto found = terms.find(id);
-    return found == terms.end() ? Missing : found->second;
+    const auto textIn = [&](const Language& one) -> const std::string& {
+        const Table& terms = table(one);
+        const auto found = terms.find(id);
+        return found == terms.end() ? Missing : found->second;
+    };
+    if (const std::string& text = textIn(*wanted); !text.empty())
+        return text;
+    for (const Language& other : m_languages)
+        if (const std::string& text = textIn(other); !text.empty())
+            return text;
+    return Missing;
 }
 
 bool Texts::has(std::string_view id)

@@ -21,9 +21,9 @@ public:
         data.write("texts/languages.json",
             R"([{"code": "en", "name": "English"}, {"code": "de", "name": "Deutsch"}])");
         data.write("texts/en/masons.json", R"({"MASONS_DONE": "The wall stands.", "EMPTY": ""})");
-        data.write("texts/en/shop.json", R"({"BUY": "Buy", "MASONS_DONE": "Sold."})");
+        data.write("texts/en/shop.json", R"({"BUY": "Buy", "HAIL": "Hail", "MASONS_DONE": "Sold."})");
         data.write("texts/de/a.json", R"({"BUY": )");
-        data.write("texts/de/b.json", R"({"MASONS_DONE": "Die Mauer steht."})");
+        data.write("texts/de/b.json", R"({"MASONS_DONE": "Die Mauer steht.", "HAIL": "", "MUD": "Matsch"})");
     }
 
     const TemporaryFolder home;
@@ -46,7 +46,10 @@ TEST(Texts, MergesTheFilesOfALanguage)
     const Case cases[] = {
         {"a second text for a term doesn't count", "MASONS_DONE", "en", "The wall stands."},
         {"from another file", "BUY", "English", "Buy"},
-        {"missing in this language", "BUY", "de", ""},
+        {"missing in this language", "BUY", "de", "Buy"},
+        {"left empty in it", "HAIL", "de", "Hail"},
+        {"missing in the first one", "MUD", "en", "Matsch"},
+        {"missing everywhere", "RAIN", "de", ""},
         {"beside a broken file", "MASONS_DONE", "Deutsch", "Die Mauer steht."},
         {"no such language", "BUY", "fr", ""},
     };
