@@ -23,6 +23,8 @@ TEST(Data, HasNoMistakes)
     Engine engine{{}};
     for (const std::string& mistake : Corvane::CheckData(engine))
         ADD_FAILURE() << mistake;
+    for (const std::string& file : Corvane::FindUntranslated())
+        ADD_FAILURE() << file;
     Corvane::SettingsManager::Unload();
 }
 
@@ -43,11 +45,15 @@ TEST(Data, TellsWhereAMistakeStands)
     const Case cases[] = {
         {"nothing is wrong", "templates/Sign.xml", "<object name=\"Sign\"/>", ""},
         {"a comma lacks", "texts/en/ui.json", "{\n\"HAIL\": \"\"\n\"MUD\": \"\"}",
-            "texts/en/ui.json:3: no '}' where one belongs"},
+            "texts/en/ui.json:2: no ',' or '}' behind that"},
         {"one that all need", "texts/languages.json", "[{\"code\": \"en\"\n\"name\": \"English\"}]",
-            "texts/languages.json:2: no '}' where one belongs"},
+            "texts/languages.json:1: no ',' or '}' behind that"},
         {"a translation lacks", "texts/de/ui.json", "{\n\"HAIL\": \"{0} Schaden\"}",
-            "texts/en/ui.json:3: MUD has no text in Deutsch"},
+            "texts/de/ui.json: lacks MUD"},
+        {"nearly all lack", "texts/en/ui.json",
+            "{\"HAIL\": \"{0}\", \"FOG\": \"Fog\", \"MUD\": \"Mud\", \"RAIN\": \"Rain\", \"ICE\": \"Ice\", "
+            "\"DEW\": \"Dew\"}",
+            "texts/de/ui.json: lacks DEW, FOG, ICE and 1 more"},
         {"another value", "texts/de/ui.json", "{\n\"HAIL\": \"{1} Schaden\",\n\"MUD\": \"Schlamm\"}",
             "texts/de/ui.json:2: HAIL shows other values than in English: {0} damage"},
         {"a template's text", "templates/Sign.xml", "<object>\n<Label term=\"MOOD\"/>\n</object>",
@@ -80,8 +86,9 @@ TEST(Data, TellsWhereAMistakeStands)
         options.files.assetFolder = folder.Path();
         Engine engine(options);
         std::string told;
-        for (const std::string& mistake : Corvane::CheckData(engine))
-            told += (told.empty() ? "" : "\n") + mistake;
+        for (const auto& lines : {Corvane::CheckData(engine), Corvane::FindUntranslated()})
+            for (const std::string& line : lines)
+                told += (told.empty() ? "" : "\n") + line;
         EXPECT_EQ(told, c.Mistake);
         Corvane::SettingsManager::Unload();
     }

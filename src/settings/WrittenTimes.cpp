@@ -49,14 +49,6 @@ std::optional<int64_t> ReadSpan(std::string_view text)
     return eng::nearest(ticks);
 }
 
-std::optional<int64_t> ReadDate(std::string_view text)
-{
-    for (const std::string_view pattern : {DayOnly, WithMinutes, WithSeconds})
-        if (const auto date = eng::parseDate(text, pattern))
-            return date->ticks();
-    return {};
-}
-
 eng::Json WriteSpan(int64_t ticks)
 {
     std::string text;
@@ -99,9 +91,17 @@ class Times final : public eng::JsonConverter {
         eng::JsonReader& reader) const override
     {
         const auto& time = static_cast<const eng::IntegerValue&>(type);
-        if (!json.isText())
-            return time.set(value, json.asInteger());
-        const std::optional<int64_t> ticks = IsDate(type) ? ReadDate(json.asText()) : ReadSpan(json.asText());
+        if (!json.isText()) {
+            const int64_t ticks = json.asInteger();
+            if (!IsDate(type) && ticks != 0 && std::abs(ticks) < TimeSpan::TicksPerSecond / 1000)
+                reader.fail(json, std::to_string(ticks) + " lacks its unit: write a span like \"7 days\"");
+            return time.set(value, ticks);
+        }
+        std::optional<int64_t> ticks;
+        if (!IsDate(type))
+            ticks = ReadSpan(json.asText());
+        else if (const auto date = ReadWrittenDate(json.asText()))
+            ticks = date->ticks();
         if (!ticks)
             reader.fail(json,
                 "\"" + json.asText() + "\" is no "
@@ -112,6 +112,14 @@ class Times final : public eng::JsonConverter {
 };
 
 } // namespace
+
+std::optional<eng::DateTime> ReadWrittenDate(std::string_view text)
+{
+    for (const std::string_view pattern : {DayOnly, WithMinutes, WithSeconds})
+        if (const auto date = eng::parseDate(text, pattern))
+            return date;
+    return {};
+}
 
 const eng::JsonConverter& WrittenTimes()
 {

@@ -169,6 +169,10 @@ TEST_F(Inbox, LetsNoBadLetterDoAnything)
         {"old",
             changed("retention",
                 eng::Json::parse(R"([{"version": 1, "kind": "time", "expiresAt": "2000-01-01"}])"))},
+        {"for older builds",
+            changed("retention",
+                eng::Json::parse(
+                    R"([{"version": 1, "kind": "gameVersion", "expiresFromVersion": "0.1.0.1"}])"))},
         {"taken back", changed("retired", true)},
         {"of a kind to come", changed("version", 2)},
         {"without a name", changed("id", "")},

@@ -6,6 +6,7 @@
 #include "inventory/IInventoryController.h"
 #include "userdata/ICloud.h"
 #include "userdata/IUser.h"
+#include "userdata/time/ITimeService.h"
 
 #include <fstream>
 
@@ -28,7 +29,9 @@ struct LettersTest : testing::Test {
         const LetterWriter writer(
             FirebaseRestClient({.ServiceUri = server.Url(), .AccessToken = CloudServer::MakersToken}), "test",
             signer);
-        device.WaitFor(writer.Publish(inbox, MakeLetter(text, {{"Items/Currencies/Gems", gems}})));
+        const eng::DateTime now = device.Service<ITimeService>().UtcNow();
+        device.WaitFor(
+            writer.Publish(inbox, MakeLetter({text, "Items/Currencies/Gems", std::to_string(gems)}, now)));
     }
     static void JoinCloud(Device& device)
     {
@@ -69,6 +72,37 @@ TEST_F(LettersTest, AreReadWithThePlayersOwnEyesAndThenForgotten)
     EXPECT_EQ(server.Get("inboxes/everybody/messages").size(), 1u);
     EXPECT_EQ(Gems(device), before + 25);
     EXPECT_EQ(device.Errors, "");
+}
+
+TEST_F(LettersTest, CanBeTakenBackFromWhoWaitsForThem)
+{
+    const TemporaryFolder phone;
+    server.Join(phone.Path(), "anna-of-the-wall");
+    Device device(phone);
+    JoinCloud(device);
+    const int before = Gems(device);
+    auto& time = device.Service<ITimeService>();
+    const LetterWriter writer(
+        FirebaseRestClient({.ServiceUri = server.Url(), .AccessToken = CloudServer::MakersToken}), "test",
+        signer);
+    const auto send = [&](const char* gems, const eng::DateTime& day) {
+        const std::vector<std::string> words
+            = {"Hello!", "Items/Currencies/Gems", gems, "from", eng::format("{0:yyyy-MM-dd HH:mm}", day)};
+        return device.WaitFor(writer.Publish("everybody", MakeLetter(words, time.UtcNow())));
+    };
+    const eng::DateTime tomorrow = time.UtcNow() + eng::TimeSpan::ofDays(1);
+    const int64_t slip = send("900", tomorrow);
+    send("20", tomorrow);
+    const auto waiting = [&] {
+        const InboxReadState* state = device.Context().UserData<InboxUserData>().Find("everybody");
+        return state ? state->Pending.size() : 0;
+    };
+    device.WaitUntil([&] { return waiting() == 2; }, "both letters");
+    device.WaitFor(writer.Retire("everybody", slip));
+    EXPECT_THROW(device.WaitFor(writer.Retire("everybody", 3)), eng::Error) << "there is none";
+    time.SetServerTimeUtc(tomorrow + eng::TimeSpan::ofMinutes(1));
+    device.WaitUntil([&] { return waiting() == 0; }, "the day");
+    EXPECT_EQ(Gems(device), before + 20);
 }
 
 TEST_F(LettersTest, AServerThatCantForgetThemIsLeftInPeace)
@@ -133,6 +167,54 @@ TEST_F(LettersTest, GiveTheSameWheneverTheGameIsKilled)
         device.Wait(3);
         EXPECT_EQ(Gems(device), before + 20) << "killed at moment " << i << " of " << moments.size();
     }
+}
+
+TEST(LetterWords, TellWhatTheLetterBringsAndWhen)
+{
+    const eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    const eng::DateTime now(2026, 12, 1);
+    const std::string gems = "Items/Currencies/Gems";
+    struct Case {
+        const char* Why;
+        std::vector<std::string> Words;
+        const char *From, *End; // none: refused
+    };
+    const Case cases[] = {
+        {"for 30 days", {"Hi", gems, "20"}, "null", "2026-12-31T00:00:00"},
+        {"for 30 days from its first", {"Hi", gems, "20", "from", "2026-12-24"}, "1798070400000",
+            "2027-01-23T00:00:00"},
+        {"with its last day", {"Hi", "from", "2026-12-24 18:00", "until", "2026-12-24", gems, "20"},
+            "1798135200000", "2026-12-25T00:00:00"},
+        {"until an hour", {"Hi", gems, "20", "until", "2026-12-02 18:30"}, "null", "2026-12-02T18:30:00"},
+        {"a jewel of a rarity", {"Hi", "Items/Gems/Ruby:Rare", "1"}, "null", "2026-12-31T00:00:00"},
+        {"a jewel of any rarity", {"Hi", "Items/Gems/Ruby", "1"}, nullptr, nullptr},
+        {"a rarity that nothing has", {"Hi", "Items/Gems/Ruby:Nice", "1"}, nullptr, nullptr},
+        {"coins have none", {"Hi", gems + ":Rare", "1"}, nullptr, nullptr},
+        {"no gift", {"Hi"}, nullptr, nullptr},
+        {"nothing there", {"Hi", "Items/Currencies/Gold", "1"}, nullptr, nullptr},
+        {"no item", {"Hi", "Sceneries/Hub", "1"}, nullptr, nullptr},
+        {"none of it", {"Hi", gems, "0"}, nullptr, nullptr},
+        {"less than none", {"Hi", gems, "-20"}, nullptr, nullptr},
+        {"a slip of the finger", {"Hi", gems, "2000000000"}, nullptr, nullptr},
+        {"a word", {"Hi", gems, "many"}, nullptr, nullptr},
+        {"half a pair", {"Hi", gems}, nullptr, nullptr},
+        {"too long", {std::string(2049, 'x'), gems, "20"}, nullptr, nullptr},
+        {"over before it comes", {"Hi", gems, "20", "until", "2026-11-30"}, nullptr, nullptr},
+        {"no day", {"Hi", gems, "20", "from", "Christmas"}, nullptr, nullptr},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        if (!c.End) {
+            EXPECT_ANY_THROW(MakeLetter(c.Words, now));
+            continue;
+        }
+        const eng::Json letter = MakeLetter(c.Words, now);
+        EXPECT_EQ(letter["readyAt"].toText(), c.From);
+        EXPECT_EQ(letter["retention"].items()[0]["expiresAt"].asText(), c.End);
+        EXPECT_EQ(letter["payload"]["items"].size(), 1u);
+    }
+    SettingsManager::Unload();
 }
 
 } // namespace

@@ -38,7 +38,7 @@ TEST(WrittenTimes, AreReadAsPeopleWriteThem)
         {"Length", R"("7 days")", 7 * Day, nullptr},
         {"Length", R"("1 day 1 hour 30 minutes")", Day + 5400 * Second, nullptr},
         {"Length", R"("1.5 hours")", 5400 * Second, R"("1 hour 30 minutes")"}, {"Length", "0", 0, nullptr},
-        {"Length", "15", 15, nullptr}, // less than anybody would write
+        {"Length", "15000", 15000, nullptr}, // more exact than anybody would write
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Written);
@@ -51,7 +51,7 @@ TEST(WrittenTimes, AreReadAsPeopleWriteThem)
         EXPECT_EQ(Rewrite(json(std::to_string(c.Ticks))), Rewrite(json(c.Written))) << "as ticks";
     }
     for (const char* wrong : {R"("Start": "tomorrow")", R"("Start": "2024-13-01")", R"("Start": "7 days")",
-             R"("Length": "soon")", R"("Length": "7")", R"("Length": "")"})
+             R"("Length": "soon")", R"("Length": "7")", R"("Length": "")", R"("Length": 3)"})
         EXPECT_THROW(Rewrite("{" + std::string(wrong) + "}"), eng::Error) << wrong;
 }
 

@@ -6,6 +6,8 @@
 #include "engine/data/Json.h"
 #include "engine/templates/TemplateBuilder.h"
 #include "engine/text/MarkedText.h"
+#include "inbox/messages/MessageSettings.h"
+#include "inbox/messages/MessageTimes.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
@@ -75,7 +77,7 @@ std::vector<Terms> ReadTexts(std::vector<std::string>& mistakes)
     return texts;
 }
 
-/// What one language has and another one lacks or tells otherwise.
+/// What a language tells otherwise than the first one, or alone.
 std::vector<std::string> CompareTexts(const std::vector<Terms>& texts)
 {
     const std::vector<Language>& languages = Texts::current().languages();
@@ -85,9 +87,8 @@ std::vector<std::string> CompareTexts(const std::vector<Terms>& texts)
         if (first.empty() || texts[i].empty())
             continue; // told already
         for (const auto& [name, term] : first)
-            if (const auto other = texts[i].find(name); other == texts[i].end() || other->second.Text.empty())
-                mistakes.push_back(term.Place + name + " has no text in " + languages[i].name);
-            else if (ValuesIn(other->second.Text) != ValuesIn(term.Text))
+            if (const auto other = texts[i].find(name); other != texts[i].end() && !other->second.Text.empty()
+                && ValuesIn(other->second.Text) != ValuesIn(term.Text))
                 mistakes.push_back(other->second.Place + name + " shows other values than in "
                     + languages.front().name + ": " + term.Text);
         for (const auto& [name, term] : texts[i])
@@ -158,7 +159,50 @@ std::set<std::string> CheckAssets(Engine& engine)
     return mistakes;
 }
 
+/// "MUD, HAIL, SNOW and 352 more"
+std::string NameSome(const std::vector<std::string>& names)
+{
+    constexpr size_t Most = 3;
+    std::string text;
+    for (size_t i = 0; i < std::min(names.size(), Most); ++i)
+        text += (i == 0 ? "" : ", ") + names[i];
+    return names.size() <= Most ? text : text + " and " + std::to_string(names.size() - Most) + " more";
+}
+
 } // namespace
+
+std::vector<std::string> FindUntranslated()
+{
+    std::vector<std::string> lines, unreadable = FindUnreadable();
+    const std::vector<Terms> texts = unreadable.empty() ? ReadTexts(unreadable) : std::vector<Terms>();
+    if (!unreadable.empty())
+        return {}; // CheckData tells it
+    const std::vector<Language>& languages = Texts::current().languages();
+    const std::string home = "texts/" + languages.front().code;
+    for (size_t i = 1; i < texts.size(); ++i) {
+        std::map<std::string, std::vector<std::string>> lacking; // by file
+        for (const auto& [name, term] : texts.front())
+            if (const auto other = texts[i].find(name); other == texts[i].end() || other->second.Text.empty())
+                lacking[term.Place.substr(home.size(), term.Place.find(':') - home.size())].push_back(name);
+        for (const auto& [file, names] : lacking)
+            lines.push_back("texts/" + languages[i].code + file + ": lacks " + NameSome(names));
+    }
+    return lines;
+}
+
+std::vector<std::string> FindPastLetters(DateTime nowUtc)
+{
+    std::vector<std::string> lines;
+    for (const SettingObject* settings : AllSettings(SettingsManager::LoadSetting())) {
+        const auto* letter = dynamic_cast<const MessageSetting*>(settings);
+        const auto* days = letter
+            ? dynamic_cast<const MessagePublicationTimeCondition*>(letter->TimeCondition.get())
+            : nullptr;
+        if (days && days->EndDate <= nowUtc)
+            lines.push_back(letter->GetPath() + ": nobody gets it any more, its EndDate is over");
+    }
+    return lines;
+}
 
 std::vector<std::string> CheckData(Engine& engine)
 {

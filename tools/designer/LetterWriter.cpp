@@ -4,10 +4,14 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Text.h"
 #include "inbox/delivery/InboxReward.h"
+#include "settings/SettingsFiles.h"
+#include "settings/WrittenTimes.h"
 
 #include <openssl/core_names.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
+
+#include <charconv>
 
 #include <fcntl.h>
 
@@ -31,6 +35,57 @@ std::string TextOf(evp_pkey_st* key, const char* part)
     BN_bn2bin(number, bytes.data());
     BN_free(number);
     return eng::toBase64(bytes);
+}
+
+[[noreturn]] void Refuse(const std::string& why)
+{
+    throw eng::Error(eng::ErrorKind::Argument, why);
+}
+
+eng::DateTime ReadDay(const std::string& text)
+{
+    const auto day = ReadWrittenDate(text);
+    if (!day)
+        Refuse("\"" + text + "\" is no date like \"2026-12-20\" or \"2026-12-20 18:00\"");
+    return *day;
+}
+
+/// One that the item can have, by its name.
+RaritySettingId FindRarity(const IItemSettings& item, const std::string& name)
+{
+    const auto* settings = dynamic_cast<const IRarityItemSetting*>(&item);
+    std::string known;
+    if (settings && settings->SavedByRarity())
+        for (const RaritySettingId& rarity : settings->GetSupportedRarities()) {
+            if (rarity->GetName() == name)
+                return rarity;
+            known += (known.empty() ? "" : ", ") + rarity->GetName();
+        }
+    if (!known.empty())
+        Refuse("which rarity? Write one behind the item, as in \"Items/Gems/Ruby:Rare\": " + known);
+    if (!name.empty())
+        Refuse("it has no rarities: " + name);
+    return {};
+}
+
+/// `item`: the path of its settings, perhaps with a rarity.
+eng::Json MakeGift(const std::string& item, const std::string& count)
+{
+    constexpr int Most = 1'000'000; // who wants more has slipped
+    const size_t colon = std::min(item.find(':'), item.size());
+    const std::string path = item.substr(0, colon);
+    const auto id = SettingsFiles::Exists(path) ? Named<ItemSettingsID>(path) : ItemSettingsID();
+    if (!id.IsValid())
+        Refuse("there is no item " + path);
+    int number = 0;
+    const auto [end, error] = std::from_chars(count.data(), count.data() + count.size(), number);
+    if (error != std::errc() || end != count.data() + count.size() || number < 1 || number > Most)
+        Refuse("\"" + count + "\" is no number from 1 to " + std::to_string(Most) + " of " + path);
+    eng::Json gift = eng::Json::object({{"itemId", id.GetGuid().toText()}, {"count", number}});
+    const std::string rarityName = colon < item.size() ? item.substr(colon + 1) : "";
+    if (const RaritySettingId rarity = FindRarity(*id, rarityName); !rarity.IsEmpty())
+        gift["rarityId"] = rarity.GetGuid().toText();
+    return gift;
 }
 
 } // namespace
@@ -85,18 +140,36 @@ void InboxSigner::Sign(const std::string& projectId, const InboxPlace& place, en
     message["signature"] = eng::Json::object({{"keyId", keyId}, {"value", eng::toBase64(value)}});
 }
 
-eng::Json MakeLetter(const std::string& text, const std::vector<std::pair<std::string, int>>& items)
+eng::Json MakeLetter(const std::vector<std::string>& words, eng::DateTime now)
 {
+    constexpr int UsualDays = 30;
     eng::Json gifts = eng::Json::list();
-    for (const auto& [path, count] : items) {
-        const auto item = Named<ItemSettingsID>(path);
-        if (!item.IsValid())
-            throw eng::Error(eng::ErrorKind::Argument, "there is no item " + path);
-        gifts.add(eng::Json::object({{"itemId", item.GetGuid().toText()}, {"count", count}}));
+    std::optional<eng::DateTime> from, end;
+    if (words.size() % 2 == 0)
+        Refuse(words.empty() ? "a letter needs a text" : "nothing follows \"" + words.back() + "\"");
+    for (size_t i = 1; i < words.size(); i += 2) {
+        if (words[i] == "from")
+            from = ReadDay(words[i + 1]);
+        else if (words[i] == "until")
+            end = ReadDay(words[i + 1]) + eng::TimeSpan::ofDays(words[i + 1].find(':') == std::string::npos);
+        else
+            gifts.add(MakeGift(words[i], words[i + 1]));
     }
-    return eng::Json::object({{"id", eng::Guid::random().toText()}, {"type", InboxReward::MessageType},
-        {"version", InboxReward::SchemaVersion},
-        {"payload", eng::Json::object({{"message", text}, {"items", std::move(gifts)}})}});
+    const eng::DateTime start = std::max(from.value_or(now), now);
+    if (!end)
+        end = start + eng::TimeSpan::ofDays(UsualDays);
+    if (*end <= start)
+        Refuse("it would end before it comes");
+    const eng::Json lapses = eng::Json::object(
+        {{"version", 1}, {"kind", "time"}, {"expiresAt", eng::format("{0:yyyy-MM-ddTHH:mm:ss}", *end)}});
+    eng::Json letter
+        = eng::Json::object({{"id", eng::Guid::random().toText()}, {"type", InboxReward::MessageType},
+            {"version", InboxReward::SchemaVersion}, {"retention", eng::Json::list({lapses})},
+            {"payload", eng::Json::object({{"message", words[0]}, {"items", std::move(gifts)}})}});
+    if (from)
+        letter["readyAt"] = from->unixSeconds() * 1000;
+    InboxReward::Read(letter["payload"]); // throws for what the game would
+    return letter;
 }
 
 LetterWriter::LetterWriter(FirebaseRestClient cloud, std::string projectId, InboxSigner signer)
@@ -125,6 +198,9 @@ eng::Task<> LetterWriter::Retire(std::string inboxId, int64_t number) const
 {
     const std::string root = "inboxes/" + inboxId;
     const eng::Json generation = eng::Json::parse(co_await m_Cloud.GetStringAsync(root + "/gen"));
+    const eng::Json last = eng::Json::parse(co_await m_Cloud.GetStringAsync(root + "/publishedThrough"));
+    if (number < 1 || last.isNull() || number > last.asInteger())
+        Refuse("there is no letter " + std::to_string(number) + " to " + inboxId);
     eng::Json message = eng::Json::object({{"retired", true}});
     m_Signer.Sign(m_ProjectId, {inboxId, generation.asText(), number}, message);
     co_await m_Cloud.PutStringAsync(root + "/messages/" + std::to_string(number), message.toText());

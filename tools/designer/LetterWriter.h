@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cloud/database/FirebaseRestClient.h"
+#include "engine/data/DateTime.h"
 #include "inbox/delivery/InboxSignature.h"
 
 struct evp_pkey_st;
@@ -23,8 +24,10 @@ private:
     std::shared_ptr<evp_pkey_st> m_Key;
 };
 
-/// What a letter says and brings. Items are named by the paths of their settings.
-eng::Json MakeLetter(const std::string& text, const std::vector<std::pair<std::string, int>>& items);
+/// A letter from words as people type them: its text, then pairs. "Items/Currencies/Gems" "20" is a gift,
+/// also "Items/Gems/Ruby:Rare" "1"; "from" and "until" name its first and last day, in UTC. Without a last
+/// day it comes for 30 days. Throws for what no game would take.
+eng::Json MakeLetter(const std::vector<std::string>& words, eng::DateTime now);
 
 /// Sends letters to players. An inbox is made when its first one comes.
 class LetterWriter {
@@ -33,7 +36,7 @@ public:
 
     /// `inboxId`: "uid:" and a player's cloud id, or the one that all share. Answers the letter's number.
     eng::Task<int64_t> Publish(std::string inboxId, eng::Json message) const;
-    /// Nobody gets that letter any more.
+    /// Nobody gets that letter any more. Who has it keeps it.
     eng::Task<> Retire(std::string inboxId, int64_t number) const;
 
 private:

@@ -12,8 +12,10 @@
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
 #include "engine/data/DescribedJson.h"
+#include "inbox/delivery/InboxSettings.h"
 #include "settings/SettingsCheck.h"
 
+#include <charconv>
 #include <cstdio>
 #include <fstream>
 
@@ -43,7 +45,10 @@ tools/settings released REVISION   what players of that version have, and had be
                                    The last five need BASTIONFALL_DATABASE (its URL) and BASTIONFALL_TOKEN.
 tools/settings letter TO "TEXT" ITEM COUNT...  a gift for "uid:" and a player's cloud id, or for "everybody":
                                                tools/settings letter everybody "Hello!" Items/Currencies/Gems 20
-                                   It needs BASTIONFALL_PROJECT too, and BASTIONFALL_INBOX_KEY (a file).
+                                   With a rarity, where items have one: Items/Gems/Ruby:Rare 1
+                                   Its days, in UTC: from 2026-12-24 until 2027-01-06, or 30 days from now.
+tools/settings letter-back TO NUMBER           who hasn't got that letter yet never will
+                                   Both need BASTIONFALL_PROJECT too, and BASTIONFALL_INBOX_KEY (a file).
 tools/settings letter-key FILE     a new key to sign letters with; answers what services.json says of it
 tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1-9" "open 1" "hard 1 70" "lose 10 40"
                                    "roll 100000 Stage Drops"
@@ -59,6 +64,15 @@ int Print(const std::vector<std::string>& lines)
     for (const std::string& line : lines)
         std::puts(line.c_str());
     return lines.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+int ReadNumber(const std::string& word)
+{
+    int number = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+    if (error != std::errc() || end != word.data() + word.size())
+        throw eng::Error(eng::ErrorKind::Argument, "\"" + word + "\" is no number");
+    return number;
 }
 
 int PrintStages(int number)
@@ -95,7 +109,11 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     if (command == "check" && words.size() == 1) {
         static_cast<void>(std::freopen("/dev/null", "w", stderr)); // what is logged is among the mistakes
         try {
-            return Print(CheckData(engine));
+            const int result = Print(CheckData(engine));
+            Print(FindUntranslated()); // with these the game can be played
+            if (result == EXIT_SUCCESS)
+                Print(FindPastLetters(eng::DateTime(eng::systemUtcTicks())));
+            return result;
         } catch (const std::exception& error) {
             return Print({error.what()});
         }
@@ -110,29 +128,41 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     }
     if (command == "stage" && words.size() <= 2) {
         SettingsManager::LoadSetting();
-        return PrintStages(words.size() == 2 ? std::stoi(words[1]) : 0);
+        return PrintStages(words.size() == 2 ? ReadNumber(words[1]) : 0);
     }
     std::fputs(Help, stderr);
     return EXIT_FAILURE;
 }
 
-/// `words`: "letter" TO TEXT ITEM COUNT...
+LetterWriter OpenLetters()
+{
+    std::ifstream file(FromEnvironment("BASTIONFALL_INBOX_KEY"));
+    return {FirebaseRestClient({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
+                .AccessToken = FromEnvironment("BASTIONFALL_TOKEN")}),
+        FromEnvironment("BASTIONFALL_PROJECT"),
+        InboxSigner::Read({std::istreambuf_iterator<char>(file), {}})};
+}
+
+/// `words`: "letter" TO TEXT ITEM COUNT... ["from" DAY] ["until" DAY], or "letter-back" TO NUMBER.
 int SendLetter(const std::vector<std::string>& words)
 {
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
     const SettingsEnd end;
     SettingsManager::LoadSetting();
-    std::vector<std::pair<std::string, int>> items;
-    for (size_t i = 3; i + 1 < words.size(); i += 2)
-        items.emplace_back(words[i], std::stoi(words[i + 1]));
-    const eng::Json letter = MakeLetter(words[2], items);
-    std::ifstream file(FromEnvironment("BASTIONFALL_INBOX_KEY"));
-    const LetterWriter writer(FirebaseRestClient({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
-                                  .AccessToken = FromEnvironment("BASTIONFALL_TOKEN")}),
-        FromEnvironment("BASTIONFALL_PROJECT"),
-        InboxSigner::Read({std::istreambuf_iterator<char>(file), {}}));
+    const std::string &to = words[1], &everybody = SettingsManager::Get<InboxSettings>()->GlobalInbox;
+    if (to != everybody && !to.starts_with("uid:"))
+        throw eng::Error(eng::ErrorKind::Argument,
+            "nobody reads letters to \"" + to + "\": write \"" + everybody
+                + "\", or \"uid:\" and a player's cloud id");
+    if (words[0] == "letter-back") {
+        WaitFor(engine, OpenLetters().Retire(to, ReadNumber(words[2])));
+        std::printf("Letter %s is taken back. Players who have it keep it.\n", words[2].c_str());
+        return EXIT_SUCCESS;
+    }
+    const eng::Json letter
+        = MakeLetter({words.begin() + 2, words.end()}, eng::DateTime(eng::systemUtcTicks()));
     std::printf(
-        "Letter %d is on its way.\n", static_cast<int>(WaitFor(engine, writer.Publish(words[1], letter))));
+        "Letter %d is on its way.\n", static_cast<int>(WaitFor(engine, OpenLetters().Publish(to, letter))));
     return EXIT_SUCCESS;
 }
 
@@ -161,7 +191,7 @@ int main(int count, char** arguments)
             return Play(words);
         if (IsLiveDataCommand(words))
             return RunLiveDataCommand(words);
-        if (words.size() >= 5 && words.size() % 2 == 1 && words[0] == "letter")
+        if ((words.size() >= 5 && words[0] == "letter") || (words.size() == 3 && words[0] == "letter-back"))
             return SendLetter(words);
         if (words.size() == 2 && words[0] == "letter-key")
             return MakeLetterKey(words[1]);

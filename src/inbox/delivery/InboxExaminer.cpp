@@ -2,6 +2,7 @@
 
 #include "core/ICrashService.h"
 #include "device/BuilderData.h"
+#include "engine/data/Format.h"
 #include "engine/data/Text.h"
 #include "inbox/delivery/IInboxTransport.h"
 #include "inbox/delivery/InboxRetention.h"
@@ -21,6 +22,12 @@ constexpr const char *UnknownKey = "unknown-signing-key", *NotReady = "not-ready
 bool WasTried(const DeferredInboxMessage* pending)
 {
     return pending && pending->Reason != UnknownKey && pending->Reason != NotReady;
+}
+
+std::string GameVersion() // with its build: a letter may end with the one that mends something
+{
+    const eng::Int4& version = BuilderData::GetInstance().m_Version;
+    return eng::format("{0}.{1}.{2}.{3}", version.x, version.y, version.z, version.w);
 }
 
 } // namespace
@@ -110,8 +117,7 @@ InboxExaminer::Verdict InboxExaminer::JudgeContent(const eng::Json& envelope, co
             return pending && pending->Reason == NotReady ? Verdict{Wait}
                                                           : Verdict{Defer, NotReady, {}, readyAt};
     }
-    const InboxRetention retention
-        = Evaluate(envelope["retention"], Now(), BuilderData::GetInstance().GetVersionText());
+    const InboxRetention retention = Evaluate(envelope["retention"], Now(), GameVersion());
     if (retention == InboxRetention::Expired)
         return {Done, "expired"};
     if (attempt == Attempt::Again && pending && Now() < pending->NextAttempt)
@@ -122,7 +128,9 @@ InboxExaminer::Verdict InboxExaminer::JudgeContent(const eng::Json& envelope, co
         return {Defer, "invalid-envelope"};
     if (envelope["type"] != eng::Json(InboxReward::MessageType) || version != InboxReward::SchemaVersion)
         return {Defer, "unsupported-message"};
-    return {Apply, "", InboxReward::Read(envelope["payload"], Service<IInventoryController>())};
+    Verdict verdict{Apply, "", InboxReward::Read(envelope["payload"])};
+    verdict.Reward->RequireRoom(Service<IInventoryController>());
+    return verdict;
 }
 
 /// False when there is no room for one more.
@@ -165,8 +173,7 @@ InboxExaminer::Remains InboxExaminer::GetRemains(
     if (signature == InboxSignature::UnknownKey)
         return Remains::Unread;
     const bool hasLapsed = signature == InboxSignature::Valid && !message.Retired
-        && Evaluate(envelope["retention"], Now(), BuilderData::GetInstance().GetVersionText())
-            == InboxRetention::Expired;
+        && Evaluate(envelope["retention"], Now(), GameVersion()) == InboxRetention::Expired;
     return hasLapsed ? Remains::Lapsed : Remains::Done;
 }
 

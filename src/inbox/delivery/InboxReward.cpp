@@ -72,7 +72,7 @@ void AddItem(const eng::Json& json, ItemList& items)
 
 } // namespace
 
-InboxReward InboxReward::Read(const eng::Json& payload, const IInventoryController& inventory)
+InboxReward InboxReward::Read(const eng::Json& payload)
 {
     Check(payload.isObject(), "Inbox payload is missing.");
     InboxReward reward;
@@ -84,12 +84,16 @@ InboxReward InboxReward::Read(const eng::Json& payload, const IInventoryControll
         "A reward needs 1 to 100 items and a message of at most 2048 characters.");
     for (const eng::Json& item : payload["items"].items())
         AddItem(item, reward.Items);
-    for (const InventoryItemCreateData& item : reward.Items) {
+    return reward;
+}
+
+void InboxReward::RequireRoom(const IInventoryController& inventory) const
+{
+    for (const InventoryItemCreateData& item : Items) {
         const ItemPointer owned = inventory.GetFirstItemByID(item.Sid);
         MayWait(!owned || !owned->IsStack() || item.Count <= INT32_MAX - owned->GetCount(),
             "Reward would overflow the player's item balance.");
     }
-    return reward;
 }
 
 } // namespace Corvane

@@ -17,8 +17,10 @@ struct InboxReward {
     ItemList Items;
     std::string Message;
 
-    /// Throws for what is no reward; an InboxDeferredException for one that has to wait.
-    static InboxReward Read(const eng::Json& payload, const IInventoryController& inventory);
+    /// Throws for what is no reward; an InboxDeferredException for one that this version doesn't know yet.
+    static InboxReward Read(const eng::Json& payload);
+    /// Throws an InboxDeferredException when the player has no room for it.
+    void RequireRoom(const IInventoryController& inventory) const;
 };
 
 /// The message is good, but this player can't have it yet.

@@ -126,13 +126,28 @@ eng::Task<int> InboxService::TryPendingAgain(std::string inboxId)
         = state ? state->Pending : std::vector<DeferredInboxMessage>();
     int count = 0;
     for (const DeferredInboxMessage& pending : all) {
-        if (!Process(inboxId, pending.Message, InboxExaminer::Attempt::Again))
+        const bool isDue = pending.NextAttempt <= Service<ITimeService>().UtcNow();
+        const InboxMessage message = isDue ? co_await FetchAnew(inboxId, pending.Message) : pending.Message;
+        if (!Process(inboxId, message, InboxExaminer::Attempt::Again))
             continue;
         ++count;
         co_await eng::nextFrame(eng::life(lifeMark()));
         EnsureActive();
     }
     co_return count;
+}
+
+/// While it waited, it may have been taken back. One that is missing was read by another device, whose save
+/// is lost.
+eng::Task<InboxMessage> InboxService::FetchAnew(std::string inboxId, InboxMessage known)
+{
+    const auto page = co_await eng::attach(
+        Service<IInboxTransport>().FetchAsync({inboxId, known.Sequence, known.Sequence}, 1),
+        eng::life(lifeMark()));
+    EnsureActive();
+    const bool isThere
+        = page && page->Generation == FindState(inboxId)->Generation && !page->Messages.empty();
+    co_return isThere ? page->Messages.front() : known;
 }
 
 eng::Task<> InboxService::ReadInbox(std::string inboxId, InboxKind kind)

@@ -31,6 +31,7 @@ private:
     eng::Task<> Refresh();
     eng::Task<> ReadInbox(std::string inboxId, InboxKind kind);
     eng::Task<int> TryPendingAgain(std::string inboxId); // how many have changed
+    eng::Task<InboxMessage> FetchAnew(std::string inboxId, InboxMessage known);
     bool Subscribe(
         const std::string& inboxId, InboxKind kind, const InboxPage& page); // whether it got further
     eng::Task<> SkipMissing(std::string inboxId, InboxKind kind, int64_t through);
