@@ -3,6 +3,7 @@
 #include "inventory/RewardInfo.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -24,6 +25,29 @@ void Draw(const std::filesystem::path& file, const char* open = nullptr)
         player.ComeTo("Letter");
         player.Wait(1);
     }
+    player.TakePicture(file);
+}
+
+/// Letters of a festival have a row and a page of their own.
+void DrawFestival(const std::filesystem::path& file, const char* open = nullptr)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2026, 12, 26, 15});
+    player.HasWon(14);
+    player.Wait(4);
+    auto& messages = player.Service<MessageCenterService>();
+    const auto welcome = Named<MessageSettingId>("MessageCenter/Letters/Welcome");
+    messages.Activate(welcome);
+    messages.ClaimReward(welcome);
+    messages.Activate(Named<MessageSettingId>("MessageCenter/Festivals/Midwinter"));
+    if (open) {
+        eng::detach(messages.ShowMessage(Named<MessageSettingId>(open)));
+        player.ComeTo("Letter");
+    } else {
+        player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Messages"));
+        player.ComeTo("Messages");
+    }
+    player.Wait(1);
     player.TakePicture(file);
 }
 
@@ -50,6 +74,10 @@ const pictures::Moments All{
     {"news-letter-woods", [](const auto& file) { Draw(file, "Woods"); }},
     {"news-letter-events", [](const auto& file) { Draw(file, "Events"); }},
     {"news-letter-plain", [](const auto& file) { Draw(file, "Tavern"); }},
+    {"news-letter-taken", [](const auto& file) { DrawFestival(file, "MessageCenter/Letters/Welcome"); }},
+    {"news-festival", [](const auto& file) { DrawFestival(file); }},
+    {"news-letter-festival",
+        [](const auto& file) { DrawFestival(file, "MessageCenter/Festivals/Midwinter"); }},
     {"news-gift", DrawGift},
 };
 

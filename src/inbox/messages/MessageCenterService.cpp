@@ -99,7 +99,8 @@ bool MessageCenterService::IsNew(const MessageSettingId& message) const
 bool MessageCenterService::HasReward(const MessageSettingId& message) const
 {
     const MessageData* data = FindActive(message);
-    return data && data->m_RewardEligible && data->Data.IsCollected != 1;
+    return data && data->m_RewardEligible && data->Data.IsCollected != 1
+        && !GetRewards(message).empty(); // some reward only who has done something
 }
 
 ItemList MessageCenterService::GetRewards(const MessageSettingId& message) const

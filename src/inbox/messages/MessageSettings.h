@@ -23,6 +23,8 @@ public:
     FIELD(eng::AssetAddress, m_Icon);
     FIELD(eng::Hue, m_Hue) = "common"; // of the icon's ground
     FIELD(eng::AssetAddress, m_BackgroundImage); // above the text; may be none
+    FIELD(eng::AssetAddress, m_DetailWidgetTemplate); // a page of its own, with a MessageDetailWidget
+    FIELD(eng::AssetAddress, OverviewItemTemplate); // a row of its own in the list, with a MessageRowWidget
 
     FIELD(ItemList, m_Rewards);
     FIELD(CustomRewardSettingId, m_CustomRewardsSettingId); // more of them; may be none

@@ -3,6 +3,7 @@
 #include "events/IEventeryService.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
 #include "inbox/messages/MessageSettings.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
@@ -13,6 +14,13 @@ eng::DateTime ToUtc(eng::DateTime time, TimeZoneType zone, const IContext& conte
     const auto& clock = context.Service<ITimeService>();
     return time - (clock.GetTime(zone) - clock.UtcNow());
 }
+
+const CheckedClass<MessagePublicationTimeCondition> Checked([](const MessagePublicationTimeCondition& time) {
+    Mistakes mistakes;
+    if (time.EndDate <= time.ReleaseDate)
+        mistakes.emplace_back("never comes: its EndDate isn't behind its ReleaseDate");
+    return mistakes;
+});
 
 } // namespace
 

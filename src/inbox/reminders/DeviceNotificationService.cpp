@@ -78,12 +78,14 @@ void DeviceNotificationService::PlanAnew()
     m_Data->MarkAsDirty();
     if (!IsEnabled())
         return;
-    const auto& channels = Settings<NotificationChannelSettingCollection>();
-    for (size_t i = 0; i < channels.GetChildCount(); ++i) {
-        const NotificationChannelSetting& channel = channels[i];
+    const auto open = [this](const NotificationChannelSetting& channel) {
         Service<INotificationProvider>().RegisterChannel({channel.ChannelId, channel.ChannelName,
             channel.Description, static_cast<int>(channel.m_Importance)});
-    }
+    };
+    open(NotificationChannelSetting()); // for reminders that name none
+    const auto& channels = Settings<NotificationChannelSettingCollection>();
+    for (size_t i = 0; i < channels.GetChildCount(); ++i)
+        open(channels[i]);
     std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
         return !Post(*planned.Id.GetSettings(), planned.End, planned.SysId);
     });
@@ -150,7 +152,8 @@ bool DeviceNotificationService::Post(const NotificationSetting& setting, eng::Da
     notice.Text = texts.Description.GetTranslation();
     notice.SmallIcon = setting.SmallIconId;
     notice.LargeIcon = setting.LargeIconId;
-    notice.Channel = setting.ChannelId.IsEmpty() ? "Game_Basic" : setting.ChannelId->ChannelId;
+    notice.Channel
+        = setting.ChannelId.IsEmpty() ? NotificationChannelSetting().ChannelId : setting.ChannelId->ChannelId;
     notice.Time = eng::now() + (local - Service<ITimeService>().Now()); // the device goes by its own clock
     return Service<INotificationProvider>().Post(id, notice);
 }

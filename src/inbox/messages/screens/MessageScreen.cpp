@@ -1,13 +1,15 @@
 #include "abilities/loot/ClaimedReward.h"
-#include "core/ui/ImageExtensions.h"
+#include "engine/assets/Asset.h"
 #include "engine/motion/Tweens.h"
 #include "inbox/messages/MessageCenterService.h"
 #include "inbox/messages/MessageOnScreen.h"
+#include "inbox/messages/screens/MessageDetailWidget.h"
 #include "inbox/messages/screens/MessageRowWidget.h"
 #include "inbox/messages/screens/ShortDate.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/IWidgetProvider.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -17,12 +19,11 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(MessageScreen, SimpleScreen)
     FIELD(eng::Handle<MessageRowWidget>, m_Row); // stays lit above the curtain, unless the letter lies on it
     FIELD(eng::Handle<eng::Rectangle>, m_Letter);
-    FIELD(eng::Handle<eng::Image>, m_Picture);
+    FIELD(eng::Handle<MessageDetailWidget>, m_Detail); // of messages without a page of their own
     FIELD(eng::AssetAddress, m_GiftPicture); // of letters without a picture of their own
-    FIELD(eng::Handle<TextHandler>, m_MessageTitle);
-    FIELD(eng::Handle<TextHandler>, m_MessageDescription);
     FIELD(eng::Handle<TextHandler>, m_MessageExpireDate);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_GiftGroup); // shown with a gift
+    FIELD(eng::Handle<eng::Object>, m_CollectedGroup); // once it was taken
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(LocalizedTermId, m_GiftTitle); // of letters from the cloud
@@ -33,6 +34,7 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(float, m_RiseSeconds) = 0.22f;
 
     MessageSettingId m_Message; // empty: the letter is from the cloud
+    eng::Handle<MessageDetailWidget> m_OwnDetail;
     RewardInfo m_Gift; // that the player has, and no counter shows yet
     CurrencyFlyoverService::Held m_Held;
 
@@ -50,32 +52,46 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         const auto& messages = Service<MessageCenterService>();
         m_Message = shown.Id;
-        if (shown.Row) {
+        if (shown.Row && m_Message->OverviewItemTemplate.isEmpty()) {
             m_Row->object().setActive(true);
             m_Row->object().setPosition(*shown.Row);
             m_Row->Show(m_Message);
         }
         const bool hasReward = messages.HasReward(m_Message);
         const std::string end = ShortDate(messages.GetExpiryUtc(m_Message), Service<ITimeService>());
-        Write(m_Message->m_Title.GetTranslation(), m_Message->m_Description.GetTranslation(),
-            hasReward ? messages.GetRewards(m_Message) : ItemList(),
+        ShowGifts(hasReward ? messages.GetRewards(m_Message) : ItemList(),
             m_WaitsText.GetTranslationFormatted(end));
+        const MessageData* data = UserData<MessagesData>().Find(m_Message);
+        m_CollectedGroup->setActive(data && data->Data.IsCollected == 1);
+        const eng::Handle<MessageDetailWidget> detail
+            = co_await ChooseDetail(m_Message->m_DetailWidgetTemplate);
         const eng::AssetAddress& picture = m_Message->m_BackgroundImage;
-        co_await LoadSprite(m_Picture, picture.isEmpty() ? m_GiftPicture : picture);
+        co_await detail->Show(m_Message->m_Title.GetTranslation(), m_Message->m_Description.GetTranslation(),
+            picture.isEmpty() ? m_GiftPicture : picture);
+    }
+    eng::Task<eng::Handle<MessageDetailWidget>> ChooseDetail(eng::AssetAddress own)
+    {
+        if (m_OwnDetail)
+            Widgets().DestroyWidget(m_OwnDetail->object());
+        m_Detail->object().setActive(own.isEmpty());
+        if (own.isEmpty())
+            co_return m_Detail;
+        const auto loaded = co_await eng::load<MessageDetailWidget>(own, eng::life(*this));
+        m_OwnDetail = co_await Widgets().InstantiateWidgetAsync(*loaded, *m_Detail->object().parent());
+        co_return m_OwnDetail;
     }
     eng::Task<> ShowGift(RewardInfo gift)
     {
         m_Message = {};
         m_Gift = std::move(gift);
         m_Held = Service<CurrencyFlyoverService>().Hold(m_Gift.Rewards);
-        Write(m_GiftTitle.GetTranslation(), m_Gift.Message, m_Gift.Rewards, "");
-        return LoadSprite(m_Picture, m_GiftPicture);
+        ShowGifts(m_Gift.Rewards, "");
+        m_CollectedGroup->setActive(false);
+        const eng::Handle<MessageDetailWidget> detail = co_await ChooseDetail({});
+        co_await detail->Show(m_GiftTitle.GetTranslation(), m_Gift.Message, m_GiftPicture);
     }
-    void Write(
-        const std::string& title, const std::string& text, const ItemList& rewards, const std::string& end)
+    void ShowGifts(const ItemList& rewards, const std::string& end)
     {
-        m_MessageTitle->SetText(title);
-        m_MessageDescription->SetText(text);
         m_MessageExpireDate->SetText(end);
         m_Rewards->LoadRewards(rewards);
         for (const eng::Handle<eng::Object>& part : m_GiftGroup)
