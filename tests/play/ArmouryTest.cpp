@@ -44,6 +44,27 @@ TEST(PlayArmoury, NewPlayersHaveAllThatABattleTakes)
     EXPECT_GT(inventory.GetItemsCountByID(items.EnergyID), 0);
 }
 
+TEST(PlayArmoury, ItsTabTellsHowManyJewelsAreNew)
+{
+    Player player;
+    player.HasWon(3);
+    GiveGem(player, "Ruby", "Common");
+    GiveGem(player, "Ruby", "Rare");
+    player.Wait(1.5);
+    EXPECT_TRUE(player.Sees("New jewel > 2"));
+    // One without a rarity could not be kept: it would hide all others.
+    const RewardInfo broken
+        = player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Gems/Ruby"), 1}});
+    EXPECT_EQ(broken.LostRewards.size(), 1u);
+    EXPECT_EQ(player.Service<CharacterInventoryService>().GetSpareGems().size(), 2u);
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Tap("Home");
+    player.ComeTo("Hub");
+    player.Wait(1.5);
+    EXPECT_FALSE(player.Sees("New jewel"));
+}
+
 TEST(PlayArmoury, SpendsWhatWasWonOnGear)
 {
     Player player;

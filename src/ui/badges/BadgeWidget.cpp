@@ -1,15 +1,21 @@
 #include "core/Lifecycle.h"
+#include "engine/ui/Label.h"
 #include "framework/Condition.h"
+#include "ui/badges/IMiniNotificationService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "userdata/IUser.h"
 
 namespace Corvane {
 
 /// Stands on a badge, or on anything else, and shows it while a condition holds:
-/// `<BadgeWidget m_Condition="ConditionAwardWaits"/>`. Conditions with fields stand in it as an element.
+/// `<BadgeWidget m_Condition="ConditionAwardWaits"/>`. Conditions with fields stand in it as an element. With
+/// a category of Notifications/Mini Notifications it shows only while there is something new in that, and
+/// tells how much.
 class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BadgeWidget, ScreenWidget)
-    FIELD(std::unique_ptr<Condition>, m_Condition);
+    FIELD(std::unique_ptr<Condition>, m_Condition); // none: always
+    FIELD(int, m_Category) = 0;
+    FIELD(eng::Handle<eng::Label>, m_Count);
     const IUserCloudSync* m_User = nullptr;
     int m_Revision = 0; // of what the player has
     float m_Age = 0; // seconds since the last answer
@@ -30,7 +36,15 @@ class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_Age = 0;
         m_Revision = Revision();
-        object().setActive(IsTrue(m_Condition.get(), Context()));
+        const int count = m_Category > 0 ? CountNews() : 1;
+        object().setActive(count > 0 && IsTrue(m_Condition.get(), Context()));
+        if (m_Count)
+            m_Count->setText(std::to_string(count));
+    }
+    int CountNews() const
+    {
+        const auto* news = Context().Services().Get<IMiniNotificationService>();
+        return news ? news->HasMiniNotification(m_Category) : 0;
     }
 };
 
