@@ -84,6 +84,25 @@ TEST(Eventery, RunsAnEventForAsLongAsItsTimeLasts)
     EXPECT_EQ(Log, "new ended end new ");
 }
 
+TEST(Eventery, TellsWhenAnEventWithTimesOfItsOwnComes)
+{
+    FairGame game;
+    game.OnMondays();
+    struct Case {
+        const char* Why;
+        eng::DateTime Now;
+        int Day; // of May
+    };
+    const Case cases[] = {{"it is on", {2024, 5, 6, 10}, 6}, {"it has just ended", {2024, 5, 7}, 6},
+        {"three days ago", {2024, 5, 9, 23}, 6}, {"that is forgotten", {2024, 5, 10, 1}, 13}};
+    for (const Case& c : cases) {
+        game.GoTo(c.Now);
+        const auto& time = game.Service<ITimeService>();
+        const eng::DateTime start = game.Events().GetClosestStartTime(*game.Fair).StartTime;
+        EXPECT_EQ(start - time.TimeZoneOffset(), eng::DateTime(2024, 5, c.Day)) << c.Why;
+    }
+}
+
 TEST(Eventery, HandsOverWhatARunHasDoneInItsLastFrame)
 {
     FairGame game;

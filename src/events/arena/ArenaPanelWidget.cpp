@@ -35,7 +35,8 @@ class ArenaPanelWidget final : public ScreenWidget {
         if (!arena.IsUnlocked())
             return;
         const auto& leagues = Service<LeaguesService>();
-        eng::detach(LoadSprite(m_LeagueIcon, leagues.GetPlace().League->Icon));
+        if (const LeaderboardLeague* league = leagues.GetPlace().League)
+            eng::detach(LoadSprite(m_LeagueIcon, league->Icon));
         m_LeagueName->SetText(leagues.GetPlace().GetName());
         m_SeasonLeft->SetEndTime(leagues.GetSeasonEnd());
         m_Tickets->SetText(eng::format("{0}/{1}", arena.GetTicketCount(), arena.GetCurrentCapacity()));

@@ -13,6 +13,19 @@ namespace {
 
 const RegisterService<EventeryService> Registered;
 
+constexpr int DaysBack = 3; // that a run which is over is still told of
+
+/// By its TimeCondition. As with events of schedulers, a run that has just ended counts before the next one.
+ScheduledEvent FindOwnRun(const EventeryEventSettingId& event, const IContext& context)
+{
+    const auto& time = context.Service<ITimeService>();
+    const eng::DateTime now = time.GetTime(event->TimeType);
+    const ITimeCondition::Window next = event->GetNextWindow(now, context);
+    const ITimeCondition::Window last = event->GetNextWindow(now - eng::TimeSpan::ofDays(DaysBack), context);
+    const ITimeCondition::Window& run = next.Start <= now || last.End > now ? next : last;
+    return ToLocal({event, run.Start, run.End}, time);
+}
+
 } // namespace
 
 void EventeryService::BeginBetweenRuns()
@@ -158,6 +171,8 @@ bool EventeryService::IsSchedulerGroupUnlocked(const EventSchedulerGroupSettingI
 
 ScheduledEvent EventeryService::GetClosestStartTime(const EventeryEventSettingId& event) const
 {
+    if (event.IsValid() && event->TimeCondition)
+        return FindOwnRun(event, Context());
     if (m_ClosestStartsDay != Service<ITimeService>().Now().date())
         FindClosestStarts();
     const auto found = m_ClosestStarts.find(event);
@@ -169,7 +184,7 @@ ScheduledEvent EventeryService::GetClosestStartTime(const EventeryEventSettingId
 
 void EventeryService::FindClosestStarts() const
 {
-    constexpr int DaysBack = 3, DaysAhead = 365;
+    constexpr int DaysAhead = 365;
     const auto& time = Service<ITimeService>();
     m_ClosestStarts.clear();
     m_ClosestStartsDay = time.Now().date();

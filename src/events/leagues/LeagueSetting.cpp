@@ -1,10 +1,18 @@
 #include "events/leagues/LeagueSetting.h"
 
 #include "core/RomanString.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
 namespace {
+
+const CheckedClass<LeagueSetting> Checked([](const LeagueSetting& ladder) {
+    Mistakes mistakes;
+    if (ladder.GetTierCount() == 0)
+        mistakes.emplace_back("has no m_Leagues with Tiers");
+    return mistakes;
+});
 
 /// The last tier, in the order of the ladder, for which that holds; none before the first.
 template <class Holds> LeagueSetting::Place FindLast(const LeagueSetting& ladder, const Holds& holds)
