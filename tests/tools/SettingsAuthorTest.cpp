@@ -8,6 +8,7 @@
 #include "settings/SettingsCheck.h"
 
 #include <filesystem>
+#include <regex>
 
 namespace Corvane {
 namespace {
@@ -18,8 +19,6 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     std::filesystem::copy("data", folder.Path(), std::filesystem::copy_options::recursive);
     {
         eng::DataFolder assets(folder.Path());
-        const std::string before = assets.readText("settings/Items/Gems.json");
-        EXPECT_EQ(LayOut(eng::Json::parse(before)), before) << "the rest of the parent must stay as it was";
         const std::string members = CreateSettings(assets, "Items/Gems/Made by a Test", "GemSetting");
         EXPECT_NE(members.find("\"m_UnlocksAfter\": 1,"), std::string::npos) << members;
         CreateSettings(assets, "Items/BonusAbilityCollection/Made by a Test",
@@ -45,6 +44,32 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     SettingsManager::Unload();
     eng::DataFolder assets(folder.Path()); // whose parent names no class
     CreateSettings(assets, "MessageCenter/Letters/Made by a Test", "MessageSetting");
+}
+
+TEST(SettingsAuthor, LeavesOtherLinesAsTheyAre)
+{
+    struct Case {
+        const char *Why, *Children, *With;
+    };
+    const Case cases[] = {
+        {"between two", "{\n  \"Coal\":{ },\n\n  \"Tin\": {}\n}",
+            "{\n  \"Coal\":{ },\n\n  \"Iron\": {},\n  \"Tin\": {}\n}"},
+        {"the last one", "{\n  \"Coal\":{ } }", "{\n  \"Coal\":{ },\n  \"Iron\": {} }"},
+        {"braces in a text", "{\n  \"Coal\": { \"Groups\": [\"}\\\"\"] } }",
+            "{\n  \"Coal\": { \"Groups\": [\"}\\\"\"] },\n  \"Iron\": { \"ID\": \"\" } }"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        const TemporaryFolder folder;
+        eng::DataFolder assets(folder.Path());
+        assets.makeFolder("settings/Items");
+        const std::string head = R"({"$type": "GemSettingCollection", "Children": )";
+        assets.write("settings/Items.json", head + c.Children + "}\n");
+        CreateSettings(assets, "Items/Iron", "GemSetting");
+        const std::string written = std::regex_replace(
+            assets.readText("settings/Items.json"), std::regex(R"("ID": "[^"]*")"), R"("ID": "")");
+        EXPECT_EQ(written, head + c.With + "}\n");
+    }
 }
 
 TEST(StageReport, TellsWhatPlayersMeet)

@@ -11,6 +11,9 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/TokenSettings.h"
+#include "settings/SettingsManager.h"
+#include "tutorial/TutorialSetting.h"
+#include "tutorial/TutorialUserData.h"
 
 #include <sstream>
 
@@ -200,6 +203,11 @@ std::string PlayCampaign(
 {
     HeadlessGame game({.NeedsTutorials = true, .SaveFolder = saveFolder, .Date = today});
     game.WaitForFirstScenery();
+    auto& tutorials = *game.Context().UserData().Require<TutorialUserData>();
+    for (const TutorialSettingId& tutorial :
+        SettingsManager::Get<TutorialCmdSettingCollection>()->GetAllSettingIds())
+        tutorials.SetTutorialFinished(tutorial); // whoever has won so much needs none
+    tutorials.Save();
     Campaign campaign(game.Context());
     std::string text;
     for (const std::string& step : steps)

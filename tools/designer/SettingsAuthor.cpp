@@ -77,6 +77,15 @@ const eng::Type& ChildType(const eng::Type& collection)
     return eng::typeOf<SettingObject>();
 }
 
+/// "GemSetting", or all that are one.
+std::string ClassesIn(const eng::Type& usual)
+{
+    std::string names;
+    for (const eng::Type* type : eng::Type::heirsOf(usual))
+        names += (names.empty() ? "" : ", ") + type->name;
+    return names;
+}
+
 /// Settings that name no class are what their parent's children usually are.
 const eng::Type& ClassOf(eng::DataFolder& assets, std::string_view path)
 {
@@ -94,16 +103,57 @@ const SettingObject& Require(const SettingsManager& root, std::string_view path)
     throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(path));
 }
 
-/// In order where the others are, else as the last one.
-void Insert(eng::Json& children, const std::string& name, eng::Json child)
+size_t StartOfLine(const std::string& text, int line)
 {
-    if (children.isNull())
-        children = eng::Json::object();
-    eng::Json::Object& members = children.members();
-    const auto place = std::ranges::is_sorted(members, {}, &eng::Json::Member::name)
-        ? std::ranges::upper_bound(members, name, {}, &eng::Json::Member::name)
-        : members.end();
-    members.insert(place, {name, std::move(child)});
+    size_t start = 0;
+    for (int i = 1; i < line; ++i)
+        start = text.find('\n', start) + 1;
+    return start;
+}
+
+/// Behind the object that opens there.
+size_t EndOfObject(const std::string& text, size_t at)
+{
+    int depth = 0;
+    for (bool isText = false; at < text.size(); ++at) {
+        if (text[at] == '\\')
+            ++at;
+        else if (text[at] == '"')
+            isText = !isText;
+        else if (!isText && text[at] == '{')
+            ++depth;
+        else if (!isText && text[at] == '}' && --depth == 0)
+            return at + 1;
+    }
+    return at;
+}
+
+/// The file's text with one more child at that place, and all else as people have laid it out. None where
+/// children share their lines.
+std::optional<std::string> WithChild(
+    std::string text, const eng::Json& children, size_t place, const eng::Json::Member& child)
+{
+    const eng::Json::Object& others = children.members();
+    const size_t beside = std::min(place, others.size() - 1); // the next one, or the last
+    const int above = beside > 0 ? others[beside - 1].value.line() : children.line();
+    if (others[beside].value.line() == above)
+        return {};
+    const size_t line = StartOfLine(text, others[beside].value.line()), start = text.find('"', line);
+    const std::string indent = text.substr(line, start - line);
+    std::string added = eng::Json(child.name).toText() + ": ";
+    LayOut(child.value, indent.size(), added);
+    if (place < others.size())
+        return text.insert(line, indent + added + ",\n");
+    return text.insert(EndOfObject(text, start), ",\n" + indent + added);
+}
+
+/// In order where the others are, else as the last one.
+size_t PlaceFor(const std::string& name, const eng::Json::Object& children)
+{
+    const auto place = std::ranges::is_sorted(children, {}, &eng::Json::Member::name)
+        ? std::ranges::upper_bound(children, name, {}, &eng::Json::Member::name)
+        : children.end();
+    return static_cast<size_t>(place - children.begin());
 }
 
 } // namespace
@@ -139,6 +189,23 @@ void AuthoredFile::Write()
     m_Assets.write(m_Name, LayOut(*m_Json));
 }
 
+void AuthoredFile::AddChild(const std::string& name, eng::Json child)
+{
+    eng::Json& children = Object()["Children"];
+    if (children.isNull())
+        children = eng::Json::object();
+    eng::Json::Object& members = children.members();
+    const size_t place = PlaceFor(name, members);
+    const eng::Json::Member added{name, std::move(child)};
+    const std::optional<std::string> text
+        = members.empty() ? std::nullopt : WithChild(m_Assets.readText(m_Name), children, place, added);
+    members.insert(members.begin() + static_cast<ptrdiff_t>(place), added);
+    if (text)
+        m_Assets.write(m_Name, *text);
+    else
+        Write();
+}
+
 std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className)
 {
     const std::string_view parentPath = SettingsFiles::ParentOf(path);
@@ -148,30 +215,33 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     if (!parentType.isA(eng::typeOf<BaseSettingsCollection>()))
         throw eng::Error(eng::ErrorKind::Argument, std::string(parentPath) + " can't have children");
     const eng::Type& usualType = ChildType(parentType);
+    if (!eng::Type::find(className))
+        throw eng::Error(eng::ErrorKind::InvalidData,
+            "unknown class \"" + std::string(className) + "\": " + std::string(parentPath) + " holds "
+                + ClassesIn(usualType));
     const eng::Type& type = eng::Type::require(className, usualType);
 
-    eng::Json& children = parent["Children"];
+    const eng::Json* children = parent.find("Children");
     const std::string name(path.substr(path.rfind('/') + 1));
-    if (assets.exists(FileOf(path)) || children.find(name))
+    if (assets.exists(FileOf(path)) || (children && children->find(name)))
         throw eng::Error(eng::ErrorKind::Argument, std::string(path) + " exists already");
 
     const auto made = eng::make<SettingObject>(className);
     made->SetGuid(eng::Guid::random());
     eng::Json text = eng::Json::object({{"$type", className}, {"ID", made->GetId()}});
     const auto standsHere = [](const eng::Json::Member& child) { return child.value.size() > 0; };
-    if (children.isObject() && std::ranges::any_of(children.members(), standsHere)) { // as its siblings
+    if (children && std::ranges::any_of(children->members(), standsHere)) { // as its siblings
         const eng::Json* defaults = parent.find("Defaults");
         const eng::Json* usual = defaults ? defaults->find("$type") : nullptr;
         if (usual ? *usual == eng::Json(className) : &type == &usualType)
             text.remove("$type");
-        Insert(children, name, std::move(text));
+        file.AddChild(name, std::move(text));
     } else {
-        Insert(children, name, eng::Json::object());
+        file.AddChild(name, eng::Json::object());
         const std::string newFile = FileOf(path);
         assets.makeFolder(newFile.substr(0, newFile.rfind('/')));
         assets.write(newFile, LayOut(text));
     }
-    file.Write();
     return LayOut(eng::toJson(*made, Readable()));
 }
 

@@ -22,7 +22,9 @@ public:
     AuthoredFile(eng::DataFolder& assets, std::string_view path);
 
     eng::Json& Object() { return *m_Object; }
-    void Write();
+    void Write(); // laid out anew
+    /// Writes the file with one more child; the others' lines stay as they are.
+    void AddChild(const std::string& name, eng::Json child);
 
 private:
     eng::DataFolder& m_Assets;
