@@ -1,6 +1,32 @@
 #include "cards/BaseUnitSetting.h"
 
+#include "inventory/items/TokenSettings.h"
+#include "quests/UserLevelSettings.h"
+#include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
+
 namespace Corvane {
+
+namespace {
+
+bool Unlocks(const InventoryItemCreateData& reward, const BaseUnitSetting& unit)
+{
+    const auto* token = dynamic_cast<const UnitCardUnlockTokenSetting*>(reward.Sid.GetSettings());
+    return token && token->m_UnitSettingIdToUnlock.GetGuid() == unit.GetGuid();
+}
+
+const CheckedClass<BaseUnitSetting> Checked([](const BaseUnitSetting& unit) {
+    Mistakes mistakes;
+    const auto* levels = SettingsManager::Get<UserLevelSettings>();
+    for (const UserLevelReward& level : levels ? levels->m_Rewards : std::vector<UserLevelReward>())
+        for (const InventoryItemCreateData& reward : level.Rewards)
+            if (level.Level != unit.m_UnlockLevel && Unlocks(reward, unit))
+                mistakes.push_back("has an m_UnlockLevel of " + std::to_string(unit.m_UnlockLevel)
+                    + ", but level " + std::to_string(level.Level) + " gives its token");
+    return mistakes;
+});
+
+} // namespace
 
 std::string Talent::GetDescription() const
 {

@@ -19,7 +19,7 @@ void InventoryController::OnConsumed(const ItemSettingsID&, int, const Inventory
 
 void InventoryController::Grant(InventoryItemCreateData reward, RewardInfo& info)
 {
-    if (!reward.Sid.IsValid()) {
+    if (!reward.Sid.IsValid() || (reward.IsRarityItem() && !reward.Rid.IsValid(Report::Silent))) {
         info.LostRewards.push_back(reward);
         return;
     }

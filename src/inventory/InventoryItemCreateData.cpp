@@ -1,5 +1,7 @@
 #include "inventory/InventoryItemCreateData.h"
 
+#include "settings/CheckedClass.h"
+
 #include <algorithm>
 
 namespace Corvane {
@@ -10,6 +12,15 @@ bool IsKnown(const InventoryItemCreateData& item)
 {
     return item.Sid.IsValid(Report::Silent);
 }
+
+const CheckedClass<InventoryItemCreateData> Checked([](const InventoryItemCreateData& item) {
+    Mistakes mistakes;
+    if (item.IsRarityItem() && !item.Rid.IsValid(Report::Silent))
+        mistakes.push_back("names no rarity of " + item.Sid.ToString() + ": its Rid");
+    if (!item.Sid.IsEmpty() && item.Count < 1)
+        mistakes.push_back("has " + std::to_string(item.Count) + " of " + item.Sid.ToString());
+    return mistakes;
+});
 
 } // namespace
 

@@ -1,8 +1,23 @@
 #include "inventory/RewardLadder.h"
 
+#include "settings/CheckedClass.h"
+
 #include <algorithm>
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<RewardStep> Checked([](const RewardStep& step) {
+    Mistakes mistakes;
+    if (step.Rewards.empty())
+        mistakes.emplace_back("has no Rewards: nobody gets past it");
+    if (step.Goal < 1)
+        mistakes.push_back("has a Goal of " + std::to_string(step.Goal));
+    return mistakes;
+});
+
+} // namespace
 
 float RewardLadder::Fill(int count) const
 {

@@ -11,9 +11,10 @@ OfferEntry EntryOf(SpecialOfferService& special, const SpecialOfferData& offer)
 {
     const SpecialOfferSettingID id = offer.SpecialOffer();
     bool isFree = false;
-    for (size_t i = 0; i < offer.GetProducts().size(); ++i)
-        isFree |= offer.CanBuyProduct(i)
-            && offer.GetProducts()[i]->m_PriceTiers.front().PriceType() == PriceType::Free;
+    for (size_t i = 0; i < offer.GetProducts().size(); ++i) {
+        const ShopProductPriceTier* price = offer.GetProducts()[i]->GetPriceTier(0);
+        isFree |= price && offer.CanBuyProduct(i) && price->PriceType() == PriceType::Free;
+    }
     return {
         .Name = id->OfferName.GetTranslation(),
         .Icon = id->GetMiniIcon(),

@@ -5,12 +5,14 @@
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "inventory/IItemSettings.h"
+#include "settings/CheckedClass.h"
 #include "settings/GuidReference.h"
 #include "settings/ICheckedSettings.h"
 #include "settings/SettingsFiles.h"
 #include "settings/SettingsManager.h"
 #include "ui/LocalizedTermId.h"
 
+#include <map>
 #include <set>
 #include <unordered_set>
 
@@ -18,58 +20,99 @@ namespace Corvane {
 
 namespace {
 
+/// A value in some settings.
+struct Part {
+    const eng::ValueType& Type;
+    const void* Value;
+};
+
+/// What a record or an owned object is; none for other values.
+eng::TypedObject ObjectIn(const Part& part)
+{
+    if (part.Type.kind == eng::ValueType::Kind::Record)
+        return {&static_cast<const eng::RecordValue&>(part.Type).type(), const_cast<void*>(part.Value)};
+    if (part.Type.kind == eng::ValueType::Kind::Owned)
+        return static_cast<const eng::OwnedValue&>(part.Type).get(part.Value);
+    return {};
+}
+
+/// Calls with all that stands in an object, and where: "Waves[2].Label".
 class Walker {
 public:
-    explicit Walker(const TextVisitor& call)
-        : m_Call(call)
+    using Visitor = std::function<void(const std::string& path, const Part& part)>;
+    explicit Walker(Visitor call)
+        : m_Call(std::move(call))
     {
     }
 
-    void Visit(const eng::Type& type, const void* object, const std::string& path) const
+    void Visit(const eng::TypedObject& object, const std::string& path) const
     {
-        type.forEachField(const_cast<void*>(object), [&](const eng::Field& field, void* part) {
+        object.type->forEachField(object.object, [&](const eng::Field& field, void* holder) {
             const std::string name = path.empty() ? "" : path + ".";
-            Visit(field.type(), field.in(part), name + std::string(field.name));
+            Visit({field.type(), field.in(holder)}, name + std::string(field.name));
         });
     }
 
 private:
-    void Visit(const eng::ValueType& type, const void* value, const std::string& path) const
+    void Visit(const Part& part, const std::string& path) const
     {
-        switch (type.kind) {
-        case eng::ValueType::Kind::Text:
-            return m_Call(path, static_cast<const eng::TextValue&>(type), value);
-        case eng::ValueType::Kind::Record:
-            return Visit(static_cast<const eng::RecordValue&>(type).type(), value, path);
+        m_Call(path, part);
+        if (const eng::TypedObject object = ObjectIn(part); object.object)
+            return Visit(object, path);
+        switch (part.Type.kind) {
         case eng::ValueType::Kind::List: {
-            const auto& list = static_cast<const eng::ListValue&>(type);
-            for (size_t i = 0; i < list.size(value); ++i)
-                Visit(list.element(), list.at(value, i), path + "[" + std::to_string(i) + "]");
+            const auto& list = static_cast<const eng::ListValue&>(part.Type);
+            for (size_t i = 0; i < list.size(part.Value); ++i)
+                Visit({list.element(), list.at(part.Value, i)}, path + "[" + std::to_string(i) + "]");
             return;
         }
         case eng::ValueType::Kind::Map: {
-            const auto& map = static_cast<const eng::MapValue&>(type);
-            return map.forEach(value, [&](const std::string& key, const void* element) {
-                Visit(map.element(), element, path + "." + key);
+            const auto& map = static_cast<const eng::MapValue&>(part.Type);
+            return map.forEach(part.Value, [&](const std::string& key, const void* element) {
+                Visit({map.element(), element}, path + "." + key);
             });
         }
         case eng::ValueType::Kind::Optional: {
-            const auto& optional = static_cast<const eng::OptionalValue&>(type);
-            if (const void* element = optional.get(value))
-                Visit(optional.element(), element, path);
+            const auto& optional = static_cast<const eng::OptionalValue&>(part.Type);
+            if (const void* element = optional.get(part.Value))
+                Visit({optional.element(), element}, path);
             return;
         }
-        case eng::ValueType::Kind::Owned:
-            if (const auto owned = static_cast<const eng::OwnedValue&>(type).get(value); owned.object)
-                Visit(*owned.type, owned.object, path);
-            return;
         default:
             return;
         }
     }
 
-    const TextVisitor& m_Call;
+    const Visitor m_Call;
 };
+
+eng::TypedObject ObjectOf(const SettingObject& settings)
+{
+    return {&eng::typeOf(settings), const_cast<void*>(dynamic_cast<const void*>(&settings))};
+}
+
+/// By which entries of a list are told apart.
+struct EntryId {
+    std::string Member, Text;
+    bool IsName = false; // others refer to the entry by it, also to a single one
+};
+
+std::optional<EntryId> IdOf(const Part& entry)
+{
+    const eng::TypedObject object = ObjectIn(entry);
+    if (!object.object)
+        return {};
+    std::optional<EntryId> id;
+    object.type->forEachField(object.object, [&](const eng::Field& field, void* holder) {
+        const bool isText = field.type().kind == eng::ValueType::Kind::Text;
+        const auto* text = isText ? &static_cast<const eng::TextValue&>(field.type()) : nullptr;
+        if (text && text->type() == typeid(ShortId) && (field.name == "I" || field.name == "ID"))
+            id = {std::string(field.name), text->get(field.in(holder)), field.name == "I"};
+        else if (field.name == "m_ID") // a record that names the entry
+            id = IdOf({field.type(), field.in(holder)});
+    });
+    return id;
+}
 
 const SettingObject* FindSettings(const std::string& idOrPath)
 {
@@ -109,11 +152,11 @@ const eng::Json* Find(const eng::Json& json, std::string_view path)
 }
 
 /// Without what is logged on the way: references that lead nowhere are told at their own place.
-std::vector<std::string> MistakesOf(const ICheckedSettings& settings)
+Mistakes Silently(const std::function<Mistakes()>& find)
 {
     const eng::LogListener before = eng::setLogListener([](eng::LogLevel, const std::string&) { });
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { eng::setLogListener(before); });
-    return settings.GetMistakes();
+    return find();
 }
 
 class Check {
@@ -137,22 +180,17 @@ public:
             CheckMembers(own, *own.Json, written, "");
             if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(settings))
                 CheckChildren(own, *parent);
-            ForEachText(
-                *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
-                    const std::string text = type.get(value), written = WrittenAt(path);
-                    const std::string mistake = IsEmptyReference(path, type)
-                        ? "is empty: leave it out"
-                        : m_References.MistakeIn(type, text, written.empty() ? text : written);
-                    const bool isDerived
-                        = written.empty() && mistake.starts_with("leads"); // told at its source
-                    if (!mistake.empty() && !isDerived && !IsBroken(written))
-                        Tell(PlaceOf(path), path, mistake);
-                });
+            Walker([this](const std::string& path, const Part& part) {
+                CheckPart(path, part);
+            }).Visit(ObjectOf(*settings), "");
             if (const auto* item = dynamic_cast<const IItemSettings*>(settings);
                 item && item->ItemLocalizedName().GetTerm().empty())
                 Tell(PlaceOf(""), "", "has no ItemName");
+            for (const std::string& mistake :
+                Silently([&] { return MistakesOf(eng::typeOf(*settings), ObjectOf(*settings).object); }))
+                Tell(PlaceOf(""), "", mistake);
             if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
-                for (const std::string& mistake : MistakesOf(*checked))
+                for (const std::string& mistake : Silently([&] { return checked->GetMistakes(); }))
                     Tell(PlaceOf(""), "", mistake);
         }
         CheckParents();
@@ -161,6 +199,49 @@ public:
     }
 
 private:
+    void CheckPart(const std::string& path, const Part& part)
+    {
+        if (part.Type.kind == eng::ValueType::Kind::Text)
+            CheckText(path, static_cast<const eng::TextValue&>(part.Type), part.Value);
+        if (part.Type.kind == eng::ValueType::Kind::List)
+            CheckIds(path, static_cast<const eng::ListValue&>(part.Type), part.Value);
+        if (const eng::TypedObject record = ObjectIn(part); record.object)
+            for (const std::string& mistake :
+                Silently([&] { return MistakesOf(*record.type, record.object); }))
+                Tell(PlaceOf(path), path, mistake);
+    }
+
+    void CheckText(const std::string& path, const eng::TextValue& type, const void* value)
+    {
+        const std::string text = type.get(value), written = WrittenAt(path);
+        const std::string mistake = IsEmptyReference(path, type)
+            ? "is empty: leave it out"
+            : m_References.MistakeIn(type, text, written.empty() ? text : written);
+        const bool isDerived = written.empty() && mistake.starts_with("leads"); // told at its source
+        if (!mistake.empty() && !isDerived && !IsBroken(written))
+            Tell(PlaceOf(path), path, mistake);
+    }
+
+    /// Who copies an entry copies its id, and the game would take the first one for both.
+    void CheckIds(const std::string& path, const eng::ListValue& list, const void* value)
+    {
+        std::set<std::string> known;
+        for (size_t i = 0; i < list.size(value); ++i) {
+            const std::string entry = path + "[" + std::to_string(i) + "]";
+            const std::optional<EntryId> id = IdOf({list.element(), list.at(value, i)});
+            if (!id || (id->Text.empty() && !id->IsName && list.size(value) == 1))
+                continue;
+            if (!id->Text.empty() && known.insert(id->Text).second)
+                continue;
+            const std::string place = PlaceOf(entry);
+            const std::string& fresh
+                = m_FreshIds.try_emplace(place, ShortId{eng::Guid::random()}.toText()).first->second;
+            Tell(place, entry,
+                (id->Text.empty() ? "has no id of its own" : "has the id of another entry")
+                    + (": write \"" + id->Member + "\": \"" + fresh + "\""));
+        }
+    }
+
     /// Once, though many may have it from the same place.
     void Tell(const std::string& place, const std::string& member, const std::string& message)
     {
@@ -169,12 +250,16 @@ private:
             m_Problems.push_back(std::move(problem));
     }
 
-    /// Where the member has its value from.
-    std::string PlaceOf(const std::string& member) const
+    /// Where the member has its value from, or what holds it.
+    std::string PlaceOf(std::string member) const
     {
-        for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
-            if (const eng::Json* value = Find(*part->Json, member))
-                return part->PlaceOf(*value);
+        while (!member.empty()) {
+            for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
+                if (const eng::Json* value = Find(*part->Json, member))
+                    return part->PlaceOf(*value);
+            const size_t last = member.find_last_of(".[");
+            member.resize(last == member.npos ? 0 : last);
+        }
         return m_Parts.back().PlaceOf(*m_Parts.back().Json);
     }
     /// The text there: people write paths where the game has ids. Empty for what no file says.
@@ -290,6 +375,7 @@ private:
     std::vector<SettingsPart> m_Parts; // of the present object
     std::vector<std::string> m_Problems;
     std::unordered_set<std::string> m_Told;
+    std::map<std::string, std::string> m_FreshIds; // by place, which many may share
 };
 
 /// Whoever needs a broken file tells of it, and names the file last.
@@ -345,7 +431,10 @@ std::string ReferenceCheck::MistakeIn(
 
 void ForEachText(const SettingObject& settings, const TextVisitor& call)
 {
-    Walker(call).Visit(eng::typeOf(settings), dynamic_cast<const void*>(&settings), "");
+    Walker([&](const std::string& path, const Part& part) {
+        if (part.Type.kind == eng::ValueType::Kind::Text)
+            call(path, static_cast<const eng::TextValue&>(part.Type), part.Value);
+    }).Visit(ObjectOf(settings), "");
 }
 
 std::vector<const SettingObject*> AllSettings(const SettingsManager& root)

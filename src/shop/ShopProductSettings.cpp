@@ -1,5 +1,7 @@
 #include "shop/ShopProductSettings.h"
 
+#include "settings/CheckedClass.h"
+
 #include <algorithm>
 
 namespace Corvane {
@@ -59,15 +61,19 @@ PriceReport ReportPrice(const ShopProductPriceTier& tier)
 
 namespace {
 
-void CheckItems(const ShopProductPriceTier& tier, std::vector<std::string>& mistakes)
-{
-    if (tier.PriceItems.empty())
-        mistakes.emplace_back("has a price in items, but no items");
+const CheckedClass<ShopProductPriceTier> Checked([](const ShopProductPriceTier& tier) {
+    Mistakes mistakes;
+    if (tier.NeedsItems() && tier.PriceItems.empty())
+        mistakes.emplace_back("is a price in items, but has no PriceItems");
     for (const InventoryItemCreateData& item : tier.PriceItems)
-        if (item.Sid.IsEmpty() || item.Count < 1)
-            mistakes.push_back(
-                "has a broken price: " + std::to_string(item.Count) + " of " + item.Sid.ToString());
-}
+        if (tier.NeedsItems() && item.Sid.IsEmpty())
+            mistakes.emplace_back("is a price in items, but names none");
+    if (tier.PriceType() == PriceType::InAppPurchase && tier.EditorPriceUSD <= 0)
+        mistakes.emplace_back("is a price in money, but has no EditorPriceUSD");
+    if (tier.NeedsVideo() && tier.AdsRewardedAction.IsEmpty())
+        mistakes.emplace_back("is paid by watching a video, but names none");
+    return mistakes;
+});
 
 void CheckStoreIds(const ShopProductPriceTier& tier, bool isStoreReward, std::vector<std::string>& mistakes)
 {
@@ -87,15 +93,15 @@ std::vector<std::string> ShopProductSettings::GetMistakes() const
     const auto check = [&](const ShopProductPriceTier& tier) {
         if (m_IsStoreReward && tier.PriceType() != PriceType::InAppPurchase)
             mistakes.emplace_back("is given by stores, but has a price that no store knows");
-        if (tier.NeedsItems())
-            CheckItems(tier, mistakes);
         if (tier.PriceType() == PriceType::InAppPurchase)
             CheckStoreIds(tier, m_IsStoreReward, mistakes);
-        if (tier.NeedsVideo() && tier.AdsRewardedAction.IsEmpty())
-            mistakes.emplace_back("is paid by watching a video, but names none");
     };
     if (m_HasPreferredPriceTier)
         check(m_PreferredPriceTier);
+    if (m_PriceTiers.empty())
+        mistakes.emplace_back("has no price: its m_PriceTiers");
+    if (ItemRewards && Rewards.empty())
+        mistakes.emplace_back("has ItemRewards, but no Rewards");
     if (ShowSmartChoice && !m_SmartChoiceText.HasValidTermId())
         mistakes.emplace_back("has a tag without a text: m_SmartChoiceText");
     for (const ShopProductPriceTier& tier : m_PriceTiers) {

@@ -177,7 +177,7 @@ TEST_F(SettingsTree, ABrokenFileIsToldOnceAndWithoutWhatFollows)
     };
     const Case cases[] = {
         {"a comma is missing", "{\n\"ID\": \"dddddddddddddddddddddA\"\n\"ItemName\": \"GEMS\"}",
-            "settings/Items/Gems.json:3: no '}' where one belongs"},
+            "settings/Items/Gems.json:2: no ',' or '}' behind that"},
         {"a number for a text", "{\"ID\": \"dddddddddddddddddddddA\",\n\"ItemName\": 7}",
             "settings/Items/Gems.json:2: ItemName: a whole number where a text belongs"},
         {"no id", "{\"ItemName\": \"GEMS\"}", "settings/Items/Gems.json:1: \"ID\" is missing"},
@@ -210,7 +210,7 @@ TEST_F(SettingsTree, WhatIsLikeAnotherIsReportedByItsOwnName)
     files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"}};
     files["SettingsManager"] = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {
         "Leagues": {"$type": "LeaguesSettingCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA", "Children": {
-            "Gold": {"ID": "cccccccccccccccccccccA", "m_InventorySource": {"m_GroupName": "gold"}},
+            "Gold": {"ID": "cccccccccccccccccccccA", "m_InventorySource": {"m_GroupName": "gold"}, "m_Leagues": [{"Tiers": [{}]}]},
             "Iron": {"ID": "dddddddddddddddddddddA", "Like": "Leagues/Gold", "m_InventorySource": {}},
             "Lead": {"ID": "eeeeeeeeeeeeeeeeeeeeeA", "Like": "Leagues/Iron"},
             "Clay": {"ID": "ggggggggggggggggggggAA",
@@ -220,6 +220,45 @@ TEST_F(SettingsTree, WhatIsLikeAnotherIsReportedByItsOwnName)
         = {"settings/SettingsManager.json:5: m_InventorySource is that of Leagues/Iron: write its own",
             "settings/SettingsManager.json:7: m_InventorySource is that of Leagues/Iron: write its own"};
     EXPECT_EQ(LoadAndCheckSettings(), expected);
+}
+
+TEST_F(SettingsTree, ChecksTellWhatIsLeftOut)
+{
+    files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"}};
+    files["SettingsManager"] = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {
+        "Coins": {"$type": "CurrencySettings", "ID": "ddddddddddddddddddddAA", "ItemName": "COINS"},
+        "Leagues": {"$type": "LeaguesSettingCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA", "Children": {
+            "Empty": {"ID": "cccccccccccccccccccccA"},
+            "Gold": {"ID": "dddddddddddddddddddddA", "m_Leagues": [
+                { "Tiers": [{ "SeasonalRewards": [
+                    { "Sid": "Coins", "Count": 0 }] }] },
+                { "Tiers": [] }]}}}}})";
+    files["../texts/en/items"] = R"({"COINS": "Coins"})";
+    Write();
+    const std::vector<std::string> expected = {"settings/SettingsManager.json:4: has no m_Leagues with Tiers",
+        "settings/SettingsManager.json:7: m_Leagues[0].Tiers[0].SeasonalRewards[0] has 0 of Coins"};
+    EXPECT_EQ(LoadAndCheckSettings(), expected);
+}
+
+TEST_F(SettingsTree, ACopiedEntryIsToldWithAnIdOfItsOwn)
+{
+    files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";
+    files["../texts/en/items"] = R"({"COINS": "Coins", "GEMS": "Gems"})";
+    files["Inventory"] = R"({"$type": "AudioSystemSettings", "ID": "eeeeeeeeeeeeeeeeeeeeeA", "Actions": [
+        { "m_ID": { "I": "ffffffffffffffffffffAA", "Name": "Bell" } },
+        { "m_ID": { "I": "ffffffffffffffffffffAA", "Name": "Gong" } },
+        { "m_ID": { "Name": "Horn" } }]})";
+    Write();
+    const std::vector<std::string> mistakes = LoadAndCheckSettings();
+    ASSERT_EQ(mistakes.size(), 2u);
+    const std::string copied
+        = "settings/Inventory.json:3: Actions[1] has the id of another entry: write \"I\": \"";
+    EXPECT_TRUE(mistakes[0].starts_with(copied)) << mistakes[0];
+    EXPECT_TRUE(mistakes[1].starts_with("settings/Inventory.json:4: Actions[2] has no id of its own: write"))
+        << mistakes[1];
+    eng::Guid fresh;
+    fresh.setText(mistakes[0].substr(copied.size(), 22));
+    EXPECT_FALSE(fresh.isEmpty());
 }
 
 TEST_F(SettingsTree, ACopyThatKeepsItsIdIsToldWithBothPlaces)

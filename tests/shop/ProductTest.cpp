@@ -2,6 +2,7 @@
 
 #include "abilities/loot/ChestSetting.h"
 #include "inventory/items/CurrencySettings.h"
+#include "settings/CheckedClass.h"
 #include "shop/ShopProductSettings.h"
 
 namespace Corvane {
@@ -17,6 +18,7 @@ struct ProductTest : testing::Test {
         tier.Data = {static_cast<int>(type), 0, buyCount, 0};
         tier.m_AndroidProductId = tier.m_iOSProductId = "gems.small";
         tier.PriceItems = {{coins, 5}};
+        tier.EditorPriceUSD = 1.99f;
         return tier;
     }
 };
@@ -61,7 +63,12 @@ TEST_F(ProductTest, TellsWhatDesignersForget)
         ShopProductSettings product;
         product.m_IsStoreReward = isStoreReward;
         product.m_PriceTiers = {std::move(tier)};
-        return product.GetMistakes().size();
+        const ShopProductPriceTier& price = product.m_PriceTiers.front();
+        size_t count
+            = product.GetMistakes().size() + MistakesOf(eng::typeOf<ShopProductPriceTier>(), &price).size();
+        for (const InventoryItemCreateData& item : price.PriceItems)
+            count += MistakesOf(eng::typeOf<InventoryItemCreateData>(), &item).size();
+        return count;
     };
     EXPECT_EQ(mistakesOf(Tier(PriceType::Free, 1)), 0u);
     EXPECT_EQ(mistakesOf(Tier(PriceType::InventoryItem, 1)), 0u);
@@ -76,7 +83,12 @@ TEST_F(ProductTest, TellsWhatDesignersForget)
     broken.m_AndroidProductId = "gems small";
     broken.m_iOSProductId.clear();
     EXPECT_EQ(mistakesOf(broken), 2u);
+    broken = Tier(PriceType::InAppPurchase, 1);
+    broken.EditorPriceUSD = 0;
+    EXPECT_EQ(mistakesOf(broken), 1u);
+    EXPECT_EQ(ShopProductSettings().GetMistakes().size(), 1u) << "nobody can buy it";
     ShopProductSettings tagged;
+    tagged.m_PriceTiers = {Tier(PriceType::Free, 1)};
     tagged.ShowSmartChoice = true;
     EXPECT_EQ(tagged.GetMistakes().size(), 1u) << "an empty tag";
 }

@@ -1,8 +1,18 @@
 #include "castle/buildings/ResourcesVendorSetting.h"
 
 #include "engine/base/Maths.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<ResourcesVendorSetting> Checked([](const ResourcesVendorSetting& building) {
+    return building.m_UpgradeData.empty() ? Mistakes{"has no m_UpgradeData: not even a first level"}
+                                          : Mistakes();
+});
+
+} // namespace
 
 InventoryItemCreateData ResourcesVendorSetting::GetAccelerationCost(eng::TimeSpan left) const
 {

@@ -7,12 +7,17 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
 #include "quests/IUserLevelService.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
 namespace {
 
 const RegisterService<CastleSkillService> Registered;
+
+const CheckedClass<CastleSkillSetting> Checked([](const CastleSkillSetting& skill) {
+    return skill.Price.empty() ? Mistakes{"has no Price"} : Mistakes();
+});
 
 } // namespace
 

@@ -108,6 +108,19 @@ private:
         skipBlanks();
     }
 
+    /// Behind an entry: whether another one follows.
+    bool goesOn(char end)
+    {
+        const int line = m_line;
+        skipBlanks();
+        if (take(','))
+            return true;
+        if (take(end))
+            return false;
+        m_line = line; // there it was forgotten
+        fail(std::string("no ',' or '") + end + "' behind that");
+    }
+
     void parseObject(Json::Object& members)
     {
         enter();
@@ -124,9 +137,7 @@ private:
                 require(':');
                 skipBlanks();
                 parseValue(member.value);
-                skipBlanks();
-            } while (take(','));
-            require('}');
+            } while (goesOn('}'));
         }
         --m_level;
     }
@@ -147,9 +158,7 @@ private:
             do {
                 skipBlanks();
                 parseValue(items.emplace_back());
-                skipBlanks();
-            } while (take(','));
-            require(']');
+            } while (goesOn(']'));
         }
         --m_level;
     }

@@ -83,9 +83,12 @@ int64_t EnumerationNames::valueOf(std::string_view name) const
             return value;
     int64_t number = 0;
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    if (name.empty() || error != std::errc() || end != name.data() + name.size())
-        throw Error(ErrorKind::InvalidData, "unknown name \"" + std::string(name) + "\"");
-    return number;
+    if (!name.empty() && error == std::errc() && end == name.data() + name.size())
+        return number;
+    std::string all;
+    for (const auto& [known, value] : entries)
+        all += (all.empty() ? "" : ", ") + known;
+    throw Error(ErrorKind::InvalidData, "unknown name \"" + std::string(name) + "\": there are " + all);
 }
 
 EnumerationNames parseEnumeration(std::string_view declaration, std::initializer_list<int64_t> values)

@@ -103,7 +103,7 @@ void PayButtonWidget::OnClicked()
         LeadToMore(Context(), m_Missing, object());
     else if (!m_Product.IsEmpty())
         eng::detach(Buy());
-    else
+    else if (m_Pay) // the screen may have failed before it gave a price
         eng::detach(AskAndPay());
 }
 

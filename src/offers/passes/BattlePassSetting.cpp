@@ -13,6 +13,8 @@ std::vector<std::string> BattlePassVendorSetting::GetMistakes() const
         mistakes.emplace_back("has no levels, or nothing that counts for them");
     if (m_Counts && m_Counts->IsMeasured() && ManualReset)
         mistakes.emplace_back("may begin anew, but all that it measures would count again at once");
+    if (m_BattlePasses.size() != 2)
+        mistakes.push_back("has " + std::to_string(m_BattlePasses.size()) + " passes: its page shows two");
     for (const BattlePassSettingId& pass : m_BattlePasses)
         if (pass->m_Rewards.size() != m_LevelDatas.size())
             mistakes.push_back("has " + std::to_string(m_LevelDatas.size()) + " levels, but "

@@ -38,12 +38,6 @@ private:
     const UniqueOffersTypeSettingId m_OfferId;
 };
 
-bool IsSoldForMoney(const ShopProductSettings& product)
-{
-    return std::ranges::any_of(product.m_PriceTiers,
-        [](const ShopProductPriceTier& tier) { return tier.PriceType() == PriceType::InAppPurchase; });
-}
-
 } // namespace
 
 void SpendingRewardsService::OnStart(IContext&)
@@ -195,10 +189,10 @@ void SpendingRewardsService::CancelReminders(const UniqueOfferData& offer) const
 }
 
 /// In the save of what was delivered.
-void SpendingRewardsService::OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier&)
+void SpendingRewardsService::OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& price)
 {
     bool counts = false;
-    const bool isForMoney = IsSoldForMoney(*product);
+    const bool isForMoney = price.PriceType() == PriceType::InAppPurchase;
     for (UniqueOfferData* offer : Saved().GetSavedOffers()) {
         const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId;
         if (offer->m_IsCompleted || (!isForMoney && type.CountsOnlyMoney())

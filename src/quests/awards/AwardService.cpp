@@ -34,7 +34,8 @@ void AwardService::OnStart(IContext& context)
     const auto order = [](const AwardSettingId& award) { return award->SortOrder; };
     const bool isOn = context.Settings().Require<AwardSettingCollection>()->m_AwardsEnabled;
     for (const AwardSettingId& id : family.Settings.GetAllSettingIds()) {
-        if (!isOn || !id->AwardEnabled)
+        const bool isWhole = id->Counts && !id->Tiers.empty(); // its author may still be at work
+        if (!isOn || !id->AwardEnabled || !isWhole)
             continue;
         m_Settings.insert(std::ranges::upper_bound(m_Settings, id->SortOrder, {}, order), id);
         if (!m_AwardUserData->Find(id))

@@ -37,7 +37,8 @@ class CountingGoalSettings final : public GoalSettings {
     {
         if (What == DeedKind::DungeonFloorWon && Farthest)
             return std::max(count, GetBestFloor(context));
-        if (What != DeedKind::StageWon || Of.empty())
+        const bool asksHow = !With.empty() || !Without.empty() || WallBelow <= 1; // nobody has saved that
+        if (What != DeedKind::StageWon || Of.empty() || asksHow)
             return count;
         const auto& castle = context.Service<ICastleService>();
         const auto won = std::ranges::count_if(Of, [&](const auto& id) {

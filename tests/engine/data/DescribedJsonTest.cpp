@@ -122,7 +122,8 @@ TEST(DescribedJson, TellsFileLineAndPathOfWhatDoesNotFit)
         "wall.json:2: Places[1].Small: 300 is out of range");
     EXPECT_EQ(errorOf(R"({"Speed":"fast"})"), "line 1: Speed: a text where a number belongs");
     EXPECT_EQ(errorOf(R"({"Reward":{"$type":"TestWall"}})"), "line 1: Reward: TestWall is no TestReward");
-    EXPECT_EQ(errorOf(R"({"Stone":"Marble"})"), "line 1: Stone: unknown name \"Marble\"");
+    EXPECT_EQ(
+        errorOf(R"({"Stone":"Marble"})"), "line 1: Stone: unknown name \"Marble\": there are Granite, Slate");
     EXPECT_EQ(errorOf(R"({"ID":"x"})"), "line 1: ID: \"x\" is no id");
 }
 
