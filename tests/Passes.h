@@ -4,18 +4,19 @@
 
 namespace Corvane {
 
-/// Holds one VIP pass, or none.
+/// Holds up to two VIP passes.
 struct Passes final : IVipSystemService {
     std::vector<const Locatable*> GetPasses() const override
     {
-        if (Held)
-            return {Held};
-        return {};
+        std::vector<const Locatable*> held{Held, AlsoHeld};
+        std::erase(held, nullptr);
+        return held;
     }
     bool HasLifeTime(const Locatable&) const override { return false; }
     bool IsSilverActive() const override { return false; }
     bool IsGoldActive() const override { return Held != nullptr; }
     const Locatable* Held = nullptr;
+    const Locatable* AlsoHeld = nullptr;
 };
 
 } // namespace Corvane

@@ -67,6 +67,8 @@ bool InventoryController::HasEnoughItems(const ItemList& items) const
 {
     std::unordered_map<eng::Guid, int64_t> sums; // an id may stand in the list twice
     for (const InventoryItemCreateData& item : items) {
+        if (item.Count < 1) // free, also for who has never had one
+            continue;
         const ItemPointer owned = GetFirstItemByID(item.Sid);
         const int64_t wanted = sums[item.Sid.GetGuid()] += item.Count;
         const int64_t has = !owned ? -1 : owned->IsStack() ? owned->GetCount() : 1;

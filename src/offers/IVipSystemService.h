@@ -17,10 +17,16 @@ public:
     /// That of the first pass which has it; none without one.
     template <class Effect> const Effect* GetEffect() const
     {
+        const std::vector<const Effect*> effects = GetEffects<Effect>();
+        return effects.empty() ? nullptr : effects.front();
+    }
+    template <class Effect> std::vector<const Effect*> GetEffects() const // of all passes, for what adds up
+    {
+        std::vector<const Effect*> effects;
         for (const Locatable* pass : GetPasses())
             if (const auto* effect = dynamic_cast<const Effect*>(pass))
-                return effect;
-        return nullptr;
+                effects.push_back(effect);
+        return effects;
     }
     virtual bool HasLifeTime(const Locatable& effect) const = 0; // its pass never ends
     bool HasAnyPass() const { return !GetPasses().empty(); }

@@ -1,7 +1,12 @@
+#include "Passes.h"
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "castle/buildings/IVendorBonusSettings.h"
 #include "castle/buildings/ResourcesSystemService.h"
+#include "framework/commands/Command.h"
+#include "framework/commands/GeneralCommandSetting.h"
+#include "framework/commands/ICommandService.h"
 #include "inbox/IDeviceNotificationService.h"
 #include "inbox/reminders/NotificationSettings.h"
 #include "inventory/IInventoryController.h"
@@ -223,6 +228,73 @@ TEST_F(ResourcesSystemServiceTest, EndsUpgradesAtOnceForAPriceThatFallsWithTime)
     EXPECT_TRUE(Buildings().FinishUpgrade(Mine));
     EXPECT_FALSE(Buildings().FinishUpgrade(Mine));
     EXPECT_EQ(State().m_VendorLevel, 2);
+}
+
+TEST_F(ResourcesSystemServiceTest, RaisesAnEventWhenSomethingIsCollected)
+{
+    struct Thanks final : Command {
+        explicit Thanks(const CommandEventId& event)
+        {
+            Events = {event};
+            Repeatable = true;
+        }
+        eng::Task<> OnExecuteAsync() override
+        {
+            ++Count;
+            return eng::finished();
+        }
+        int Count = 0;
+    };
+    const CommandEventId collected(eng::Guid::random());
+    Game.Settings<GeneralCommandSetting>().m_RewardCollectedCommandEventId = collected;
+    const auto thanks = std::make_shared<Thanks>(collected);
+    Build();
+    Game.Service<ICommandService>().RegisterCommand(thanks);
+    Pass(2.1);
+    Buildings().ClaimResources(Mine);
+    Buildings().ClaimResources(Mine);
+    Game.Advance(1);
+    EXPECT_EQ(thanks->Count, 1) << "there was nothing left";
+}
+
+TEST_F(ResourcesSystemServiceTest, TakesOnlyTimeWhereNoPriceIsNamed)
+{
+    Mine.m_BuildCost = {};
+    Mine.m_UpgradeData.front().Cost = {};
+    Buildings();
+    Game.Advance(5);
+    EXPECT_TRUE(Buildings().BuildVendor(Mine));
+    EXPECT_FALSE(Buildings().BuildVendor(Mine)) << "it is being built";
+    Pass(1.1);
+    EXPECT_TRUE(Buildings().CanUpgrade(Mine));
+    EXPECT_TRUE(Buildings().UpgradeVendor(Mine));
+}
+
+TEST_F(ResourcesSystemServiceTest, YieldsMoreForEachPassThatNamesIt)
+{
+    struct Bonus final : IVendorBonusSettings {
+        explicit Bonus(float share)
+            : Share(share)
+        {
+        }
+        float GetProductionBonus(const ResourcesVendorSettingId&) const override { return Share; }
+        float Share;
+    };
+    const Bonus elsewhere(0), quarter(0.25f), half(0.5f);
+    Build();
+    Game.Context.Services().Unregister(Game.Context.Service<IVipSystemService>());
+    Passes passes;
+    Game.Context.Services().Register(passes);
+    const auto yield = [&](const Bonus* first, const Bonus* second) {
+        passes.Held = first;
+        passes.AlsoHeld = second;
+        return Buildings().GetVendorResource(Mine).Count;
+    };
+    Find.m_Resource.Count = 10;
+    EXPECT_EQ(yield(nullptr, nullptr), 10);
+    EXPECT_EQ(yield(&elsewhere, &quarter), 13);
+    EXPECT_EQ(yield(&quarter, &half), 18) << "7.5 more, rounded up once";
+    Game.Context.Services().Unregister(passes); // it goes before the game
 }
 
 } // namespace

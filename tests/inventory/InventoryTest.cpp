@@ -48,6 +48,7 @@ TEST_F(InventoryTest, TakesAllOrNothing)
         {"one kind twice is one sum", {{coins, 30}, {coins, 30}}, false, 40, 10},
         {"what the player never had", {{gems, 5}, {archer, 1}}, false, 40, 10},
         {"nothing", {}, true, 40, 10},
+        {"free, also for who has never had one", {{archer, 0}, {coins, 1}}, true, 39, 10},
     };
     for (const Case& c : cases) {
         controller.GetUserInventory().DeleteAllItems();

@@ -34,7 +34,7 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
         m_DescriptionText->SetText(m_Vendor->m_Description.GetTranslation());
         m_TimeText->SetText(Service<ITimeService>().GetLocalizedTime(m_Vendor->m_BuildingTime));
-        m_Price->SetPrice({m_Vendor->m_BuildCost});
+        m_Price->SetPrice(PriceOf(m_Vendor->m_BuildCost));
         Service<ResourcesSystemService>().SetSeen(m_Vendor);
         Refresh();
         return eng::finished();

@@ -143,12 +143,13 @@ void ResourcesSystemService::TellUpgrade(const ResourceVendorData& vendor) const
 bool ResourcesSystemService::CanBuild(const ResourcesVendorSettingId& id) const
 {
     return GetVendor(id).m_State == ResourceVendorState::Build
-        && Service<IInventoryController>().HasEnoughItems({id->m_BuildCost});
+        && Service<IInventoryController>().HasEnoughItems(PriceOf(id->m_BuildCost));
 }
 
 bool ResourcesSystemService::BuildVendor(const ResourcesVendorSettingId& id)
 {
-    if (!CanBuild(id) || !Service<IInventoryController>().Consume({id->m_BuildCost}, id->InventorySource))
+    if (!CanBuild(id)
+        || !Service<IInventoryController>().Consume(PriceOf(id->m_BuildCost), id->InventorySource))
         return false;
     ResourceVendorData& vendor = Vendor(id);
     vendor.m_State = ResourceVendorState::Building;
@@ -161,9 +162,10 @@ bool ResourcesSystemService::BuildVendor(const ResourcesVendorSettingId& id)
 InventoryItemCreateData ResourcesSystemService::GetVendorResource(const ResourcesVendorSettingId& id) const
 {
     InventoryItemCreateData piece = id->m_GeneratedResource->m_Resource;
-    if (const auto* pass = Service<IVipSystemService>().GetEffect<IVendorBonusSettings>())
-        piece.Count
-            += static_cast<int>(std::ceil(pass->GetProductionBonus(id) * static_cast<float>(piece.Count)));
+    float bonus = 0;
+    for (const auto* pass : Service<IVipSystemService>().GetEffects<IVendorBonusSettings>())
+        bonus += pass->GetProductionBonus(id);
+    piece.Count += static_cast<int>(std::ceil(bonus * static_cast<float>(piece.Count)));
     return piece;
 }
 
@@ -221,14 +223,14 @@ bool ResourcesSystemService::CanUpgrade(const ResourcesVendorSettingId& id) cons
     const ResourceVendorData& vendor = GetVendor(id);
     return vendor.m_State == ResourceVendorState::Active && !vendor.m_UpgradeInProgress
         && vendor.m_VendorLevel < id->GetMaxLevel() && IsStageReached(id)
-        && Service<IInventoryController>().HasEnoughItems({vendor.Level().Cost});
+        && Service<IInventoryController>().HasEnoughItems(PriceOf(vendor.Level().Cost));
 }
 
 bool ResourcesSystemService::UpgradeVendor(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
     const ResourceVendorUpgradeData& level = vendor.Level();
-    if (!CanUpgrade(id) || !Service<IInventoryController>().Consume({level.Cost}, id->InventorySource))
+    if (!CanUpgrade(id) || !Service<IInventoryController>().Consume(PriceOf(level.Cost), id->InventorySource))
         return false;
     vendor.m_UpgradeInProgress = true;
     vendor.m_TimeLeft = Service<ITimeService>().UtcNow() + level.UpgradeDuration;

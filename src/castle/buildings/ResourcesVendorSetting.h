@@ -10,6 +10,12 @@
 
 namespace Corvane {
 
+/// None, where only time is needed.
+inline ItemList PriceOf(const InventoryItemCreateData& cost)
+{
+    return cost.Sid.IsEmpty() ? ItemList() : ItemList{cost};
+}
+
 /// One level of a building.
 struct ResourceVendorUpgradeData {
     DESCRIBED(ResourceVendorUpgradeData)
@@ -18,7 +24,7 @@ struct ResourceVendorUpgradeData {
     FIELD(bool, Reward) = false; // a piece lies there when this level is reached
     // To the next level, once that stage is cleared.
     FIELD(StageSettingId, StageCondition);
-    FIELD(InventoryItemCreateData, Cost);
+    FIELD(InventoryItemCreateData, Cost); // none: only time
     FIELD(eng::TimeSpan, UpgradeDuration);
 };
 

@@ -55,7 +55,7 @@ void VendorUpgradeWidget::Refresh()
         m_ShownFinishPrice = price.Count;
         m_FinishPrice->SetPrice({price});
     } else if (canRise && isReached) {
-        m_Price->SetPrice({vendor.Level().Cost});
+        m_Price->SetPrice(PriceOf(vendor.Level().Cost));
         m_UpgradeButton->setInteractable(Service<ResourcesSystemService>().CanUpgrade(m_Vendor));
     } else if (canRise) {
         m_UnlockStageText->SetText(m_UnlockStageTerm.GetTranslationFormatted(
