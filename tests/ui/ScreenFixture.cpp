@@ -11,6 +11,8 @@ class TestLoader final : public IScreenLoader {
     eng::Task<ScreenView*> LoadScreen(ScreenSettingID id, eng::Handle<eng::Object> parent) override
     {
         co_await eng::nextFrame();
+        if (id->GetName().ends_with("lost"))
+            throw eng::Error(eng::ErrorKind::MissingAsset, "there is no such template");
         eng::Object& object = eng::create(id->GetName(), parent.get());
         object.setActive(false);
         auto& screen = object.add<TestScreen>();
@@ -54,9 +56,9 @@ eng::Task<bool> TestScreen::OnCanHideScreen(bool)
     co_return !Refuses;
 }
 
-void TestScreenHolder::Start(IContext& context)
+void TestScreenHolder::Start(IContext& context, IPerformanceService* performance)
 {
-    SetUp(context, std::make_unique<TestLoader>(), nullptr);
+    SetUp(context, std::make_unique<TestLoader>(), performance);
 }
 
 std::string TestScreenHolder::Visible() const

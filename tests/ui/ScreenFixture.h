@@ -21,7 +21,8 @@ struct Greeting : Locatable {
 };
 
 /// Tells `Seen` what happens to it. Its setting's name says how it behaves: with a small first letter the
-/// world shows through, "... alone" hides the screens below, "... broken" fails to get ready.
+/// world shows through, "... alone" hides the screens below, "... broken" fails to get ready, "... lost" to
+/// load.
 class TestScreen final : public ScreenView, public IInitializeWithContextAsync {
     DESCRIBED(TestScreen, ScreenView)
 public:
@@ -47,7 +48,7 @@ private:
 class TestScreenHolder final : public ScreenHolder {
     DESCRIBED(TestScreenHolder, ScreenHolder)
 public:
-    void Start(IContext& context);
+    void Start(IContext& context, IPerformanceService* performance = nullptr);
     std::string Visible() const; // the names of what is seen, the top screen last
 
 private:

@@ -65,7 +65,7 @@ public:
     eng::Task<> Process() override;
 
 private:
-    void AddStackPath();
+    void AddStackPath(const SceneSettingId& scene); // that of the shown page
 
     ScenerySettingId m_SceneryId;
     const ScenerySetting& m_Setting;

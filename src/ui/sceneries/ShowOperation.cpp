@@ -28,7 +28,7 @@ eng::Task<> ShowOperation::Process()
     TellThatItWillChange();
     const Entries before = Stack.Entries();
     Stack.ForgetOldVisits(m_SceneryId);
-    AddStackPath();
+    AddStackPath(scene);
     const ScenerySettingId& registered
         = m_Setting.OnlyForInitLoad ? m_Setting.RegisterSceneryId : m_SceneryId;
     const SceneryStackObject entry
@@ -38,12 +38,14 @@ eng::Task<> ShowOperation::Process()
     Shown.succeed(GetShown(Scenes, entry));
 }
 
-void ShowOperation::AddStackPath()
+void ShowOperation::AddStackPath(const SceneSettingId& scene)
 {
     if (!m_Setting.AddStackPathBefore)
         return;
     for (const ScenerySettingId& id : m_Setting.AddStackPathSceneries)
-        Stack.SetReady(Stack.Add({id, id->SceneId, id->ScreenId, {}}, SceneryStack::At::Top).Visit);
+        Stack.SetReady(
+            Stack.Add({id, id->AnyScene ? scene : id->SceneId, id->ScreenId, {}}, SceneryStack::At::Top)
+                .Visit);
 }
 
 } // namespace Corvane

@@ -5,6 +5,22 @@
 
 namespace Corvane {
 
+namespace {
+
+/// A screen that can't be loaded now may be when it is opened: nobody is kept waiting for it.
+eng::Task<> Cache(std::shared_ptr<ScreenItem> screen)
+{
+    try {
+        co_await screen->Initialize(false);
+    } catch (...) {
+        if (eng::isCancelled(std::current_exception()))
+            throw;
+        eng::reportFailure(std::current_exception());
+    }
+}
+
+} // namespace
+
 void ScreenHolder::SetUp(
     IContext& sceneContext, std::unique_ptr<IScreenLoader> screenLoader, IPerformanceService* performance)
 {
@@ -85,7 +101,7 @@ eng::Task<> ScreenHolder::CacheScreens(std::vector<ScreenSettingID> ids)
 {
     std::vector<eng::Task<>> loads;
     for (const ScreenSettingID& id : ids)
-        loads.push_back(GetItem(id)->Initialize(false));
+        eng::guard(nullptr, [&] { loads.push_back(Cache(GetItem(id))); });
     return eng::all(std::move(loads));
 }
 

@@ -296,5 +296,62 @@ TEST_F(SceneryManagerTest, TheWayBackDoesntGrowInCircles)
     EXPECT_EQ(crashes.Count, 0);
 }
 
+TEST_F(SceneryManagerTest, PagesBelowAreOpenedOnTheWayBack)
+{
+    ScenerySetting& album = Add("Album", {});
+    album.AnyScene = true;
+    ScenerySetting& gift = Add("Gift", {});
+    gift.AnyScene = gift.AddStackPathBefore = true;
+    gift.AddStackPathSceneries = {*shop, album};
+    Show(*hub);
+    Show(*battle);
+    Show(gift);
+    EXPECT_EQ(Visible(), "| Gift ");
+    Run(Sceneries().CloseTopScenery());
+    EXPECT_EQ(Visible(), "| Album ") << "in the scene of the page that led to it";
+    Run(Sceneries().CloseTopScenery());
+    EXPECT_EQ(Visible(), "Shop | ");
+    Run(Sceneries().CloseTopScenery());
+    EXPECT_EQ(Visible(), "| Battle ");
+    EXPECT_EQ(crashes.Count, 0);
+}
+
+TEST_F(SceneryManagerTest, WeakDevicesMayLoadASceneInAnotherWay)
+{
+    const SceneSettingId sky(eng::Guid::random()), clouds(eng::Guid::random());
+    battle->SceneLoadingScheme = LoadingType::AdditivelyLoadThisAndAdditive;
+    battle->LLScheme = LoadingType::OnlyThisAndAdditiveAreLoaded;
+    battle->AdditiveScenes = {sky, clouds};
+    battle->LowAdditiveScenes = {sky};
+    const auto scheme = [&](bool isWeak) { return battle->GetScheme(isWeak); };
+    EXPECT_TRUE(battle->GetAdditiveScenes(false).empty()) << "not without HasPreloadScenes";
+    battle->HasPreloadScenes = true;
+    EXPECT_EQ(scheme(true), battle->SceneLoadingScheme) << "it has no other way yet";
+    EXPECT_EQ(battle->GetAdditiveScenes(true), battle->AdditiveScenes);
+    battle->HasLowLevelScheme = true;
+    EXPECT_EQ(scheme(true), battle->LLScheme);
+    EXPECT_EQ(scheme(false), battle->SceneLoadingScheme);
+    EXPECT_EQ(battle->GetAdditiveScenes(true), battle->LowAdditiveScenes);
+    EXPECT_EQ(battle->GetAdditiveScenes(false), battle->AdditiveScenes);
+}
+
+TEST_F(SceneryManagerTest, AsksOnlyAtItsLastVisitAndRemembersAnotherInItsPlace)
+{
+    hub->HasCloseScenery = hub->OnlyLastInstance = true;
+    hub->CloseSceneryId = *quit;
+    ScenerySetting& welcome = Add("Welcome", scenes->Hub);
+    welcome.OnlyForInitLoad = true;
+    welcome.RegisterSceneryId = *hub;
+    Show(welcome);
+    EXPECT_EQ(manager.GetTopScenery(), ScenerySettingId(*hub));
+    Show(*shop);
+    Show(*hub);
+    Run(Sceneries().CloseTopScenery());
+    EXPECT_EQ(manager.GetTopScenery(), ScenerySettingId(*shop)) << "it is open below";
+    Run(Sceneries().CloseTopScenery());
+    Run(Sceneries().CloseTopScenery());
+    EXPECT_EQ(manager.GetTopScenery(), ScenerySettingId(*quit));
+}
+
 } // namespace
 } // namespace Corvane

@@ -1,4 +1,6 @@
+#include "device/IPerformanceService.h"
 #include "ui/ScreenFixture.h"
+#include "ui/screens/ScreenSetting.h"
 
 namespace Corvane {
 namespace {
@@ -102,6 +104,39 @@ TEST_F(ScreenHolderTest, UnloadsOnlyScreensThatNobodyUses)
     EXPECT_NE(seen.find("cached0"), std::string::npos);
     EXPECT_EQ(seen.find("coming0"), std::string::npos);
     EXPECT_EQ(seen.find("A0"), std::string::npos);
+}
+
+TEST_F(ScreenHolderTest, AScreenThatCantBeCachedHoldsNobodyUp)
+{
+    Run(holder->CacheScreens({ScreenId("lost"), {}, ScreenId("A")}));
+    Show("A");
+    EXPECT_EQ(holder->Visible(), "A ");
+    EXPECT_THROW(Show("lost"), eng::Error) << "who opens it is told";
+}
+
+TEST_F(ScreenHolderTest, WeakDevicesKeepOnlyWhatIsOpen)
+{
+    struct Phone final : IPerformanceService {
+        PerformanceDetails Details() const override { return Present; }
+        PerformanceDetails ChosenDetails() const override { return Present; }
+        void ChooseDetails(PerformanceDetails) override { }
+        eng::Task<> CleanUpMemory(PerformanceDetails) override { return eng::finished(); }
+        void Register(IPerformanceChangeListener&) override { }
+        void UnRegister(IPerformanceChangeListener&) override { }
+        PerformanceDetails Present = PerformanceDetails::High;
+    } phone;
+    holder->Start(context, &phone);
+    auto& setting = const_cast<ScreenSetting&>(*ScreenId("B"));
+    setting.m_UnloadByPerformanceOnRemoveFromStack = true;
+    setting.m_UnloadPerformance = PerformanceDetails::Low;
+    Show("A");
+    for (const PerformanceDetails details : {PerformanceDetails::Medium, PerformanceDetails::Low}) {
+        phone.Present = details;
+        seen.clear();
+        Show("B");
+        CloseTop();
+        EXPECT_EQ(seen.find("B0") != std::string::npos, details == PerformanceDetails::Low);
+    }
 }
 
 TEST_F(ScreenHolderTest, LeavingWhileAScreenLoadsCancelsIt)
