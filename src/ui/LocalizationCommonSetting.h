@@ -17,20 +17,25 @@ struct LocalizationOverride {
     FIELD(std::string, LanguageCode);
     FIELD(eng::AssetAddress, MainAsset); // for all labels whose font isn't listed
     FIELD(std::vector<FontOverride>, FontOverrides);
+    FIELD(bool, SetRTL) = false; // the language is read from right to left: texts and lists are mirrored
 };
 
-/// Languages that aren't named here are shown in the game's own fonts.
+/// Languages that aren't named here are shown in the default fonts, or in the game's own.
 class LocalizationCommonSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(LocalizationCommonSetting, SettingObject)
 public:
+    FIELD(bool, UseDefaultSetup) = false;
+    FIELD(LocalizationOverride, Default);
     FIELD(std::vector<LocalizationOverride>, Overrides);
+    FIELD(float, TypewriterCharDelay) = 0.015f; // seconds, in texts that are typed: before each character
+    FIELD(float, TypewriterNewLineDelay) = 0.1f; // before the first one of a text's own lines
 
     const LocalizationOverride* GetLocalization(std::string_view languageCode) const
     {
         for (const LocalizationOverride& one : Overrides)
             if (one.LanguageCode == languageCode)
                 return &one;
-        return nullptr;
+        return UseDefaultSetup ? &Default : nullptr;
     }
 };
 

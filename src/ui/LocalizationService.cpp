@@ -1,6 +1,7 @@
 #include "core/Lifecycle.h"
 #include "engine/assets/Asset.h"
 #include "engine/text/Font.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -10,7 +11,8 @@ namespace Corvane {
 
 namespace {
 
-/// Gives the labels the fonts of the player's language, now and whenever another one is chosen.
+/// Gives the labels the fonts and the direction of the player's language, now and whenever another one is
+/// chosen.
 class LocalizationService final : public IStarteableWithContextAsync {
     const LocalizationCommonSetting* m_Settings = nullptr;
     std::string m_Language; // whose fonts are shown or on their way
@@ -30,10 +32,12 @@ class LocalizationService final : public IStarteableWithContextAsync {
     eng::Task<> LoadLanguage()
     {
         const std::string language = m_Language = eng::Texts::current().language().code;
+        const LocalizationOverride* wanted = m_Settings->GetLocalization(language);
+        eng::setReadsFromRight(wanted && wanted->SetRTL);
         eng::Texts::Fonts fonts;
         std::exception_ptr failure;
         try {
-            fonts = co_await LoadFonts(m_Settings->GetLocalization(language));
+            fonts = co_await LoadFonts(wanted);
         } catch (...) {
             failure = std::current_exception();
             if (eng::isCancelled(failure))

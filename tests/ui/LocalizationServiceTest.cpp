@@ -1,6 +1,7 @@
 #include "TestGame.h"
 #include "engine/assets/Asset.h"
 #include "engine/text/Font.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/text/Texts.h"
 #include "ui/LocalizationCommonSetting.h"
 
@@ -31,4 +32,19 @@ TEST(LocalizationService, GivesALanguageItsFonts)
     texts.setLanguage("de");
     texts.setLanguage("en"); // before the fonts have come
     EXPECT_EQ(shown("en", "fonts/Title"), nullptr);
+}
+
+TEST(LocalizationService, MirrorsALanguageThatIsReadFromTheRight)
+{
+    TestGame game;
+    auto& settings = game.Settings<LocalizationCommonSetting>();
+    settings.UseDefaultSetup = true; // for all languages but English
+    settings.Default.SetRTL = true;
+    settings.Overrides.emplace_back().LanguageCode = "en";
+    game.Start();
+    EXPECT_FALSE(eng::readsFromRight());
+    eng::Texts::current().setLanguage("de");
+    EXPECT_TRUE(eng::readsFromRight()) << "at once: screens are shown anew now";
+    eng::Texts::current().setLanguage("en");
+    EXPECT_FALSE(eng::readsFromRight());
 }

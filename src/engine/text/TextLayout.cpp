@@ -2,6 +2,7 @@
 
 #include "engine/render/PaintList.h"
 #include "engine/text/Font.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/text/TextPainter.h"
 #include "engine/text/TextShaper.h"
 
@@ -113,6 +114,7 @@ struct TextLayout::State {
     std::string text;
     TextStyle style;
     Vec2 box{Unlimited};
+    bool fromRight = false; // the language that it was shaped for
 
     MarkedText marked;
     std::vector<ShapedGlyph> shaped;
@@ -162,9 +164,12 @@ struct TextLayout::State {
 
     float leftOf(float width) const
     {
-        if (style.horizontal == HorizontalAlignment::Left || box.x == Unlimited)
+        if (box.x == Unlimited)
             return 0;
-        return style.horizontal == HorizontalAlignment::Right ? box.x - width : (box.x - width) / 2;
+        if (style.horizontal == HorizontalAlignment::Centre)
+            return (box.x - width) / 2;
+        const bool isAtRight = (style.horizontal == HorizontalAlignment::Right) != fromRight;
+        return isAtRight ? box.x - width : 0;
     }
 
     void place()
@@ -217,7 +222,7 @@ void TextLayout::set(std::string_view text, const TextStyle& style)
     State& state = *m_state;
     const TextStyle& old = state.style;
     const bool isShaped = text == state.text && style.font == old.font && style.markup == old.markup
-        && style.size == old.size;
+        && style.size == old.size && state.fromRight == readsFromRight();
     const bool isPlaced = isShaped && style.smallestSize == old.smallestSize
         && style.lineSpacing == old.lineSpacing && style.wraps == old.wraps
         && style.horizontal == old.horizontal && style.vertical == old.vertical;
@@ -226,10 +231,11 @@ void TextLayout::set(std::string_view text, const TextStyle& style)
     if (isShaped)
         return;
     state.text = text;
+    state.fromRight = readsFromRight();
     state.marked.read(text, style.markup, style.size);
     state.shaped.clear();
     if (style.font)
-        shape(state.marked, *style.font, state.shaped);
+        shape(state.marked, *style.font, state.fromRight, state.shaped);
 }
 
 void TextLayout::setBox(Vec2 size)

@@ -87,7 +87,7 @@ public:
     Shaper(const Shaper&) = delete;
     Shaper& operator=(const Shaper&) = delete;
 
-    void shape(const MarkedText& text, Font& font, std::vector<ShapedGlyph>& glyphs)
+    void shape(const MarkedText& text, Font& font, bool fromRight, std::vector<ShapedGlyph>& glyphs)
     {
         glyphs.clear();
         const std::vector<uint32_t>& characters = text.characters();
@@ -98,7 +98,7 @@ public:
             const auto lineEnd
                 = std::find(characters.begin() + static_cast<ptrdiff_t>(first), characters.end(), '\n');
             const auto end = static_cast<size_t>(lineEnd - characters.begin());
-            chooseLevels(characters, first, end);
+            chooseLevels(characters, first, end, fromRight);
             while (first < end)
                 first = shapeRun(characters, first, end, glyphs);
             if (end < characters.size())
@@ -145,21 +145,21 @@ private:
         }
     }
 
-    void chooseLevels(const std::vector<uint32_t>& characters, size_t first, size_t end)
+    void chooseLevels(const std::vector<uint32_t>& characters, size_t first, size_t end, bool fromRight)
     {
         constexpr uint32_t FirstFromRight = 0x590; // Hebrew; no character before it runs from right to left
         const auto begin = characters.begin();
         const bool isPlain
             = std::all_of(begin + static_cast<ptrdiff_t>(first), begin + static_cast<ptrdiff_t>(end),
                 [](uint32_t character) { return character < FirstFromRight; });
-        if (isPlain)
+        if (first == end || (isPlain && !fromRight))
             return;
         const auto count = static_cast<FriBidiStrIndex>(end - first);
         m_bidiTypes.resize(end - first);
         m_bracketTypes.resize(end - first);
         fribidi_get_bidi_types(&characters[first], count, m_bidiTypes.data());
         fribidi_get_bracket_types(&characters[first], count, m_bidiTypes.data(), m_bracketTypes.data());
-        FriBidiParType direction = FRIBIDI_PAR_ON;
+        FriBidiParType direction = fromRight ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_ON;
         static_cast<void>(fribidi_get_par_embedding_levels_ex(
             m_bidiTypes.data(), m_bracketTypes.data(), count, &direction, &m_levels[first]));
     }
@@ -227,10 +227,10 @@ private:
 
 } // namespace
 
-void shape(const MarkedText& text, Font& font, std::vector<ShapedGlyph>& glyphs)
+void shape(const MarkedText& text, Font& font, bool fromRight, std::vector<ShapedGlyph>& glyphs)
 {
     static thread_local Shaper shaper;
-    shaper.shape(text, font, glyphs);
+    shaper.shape(text, font, fromRight, glyphs);
 }
 
 } // namespace eng

@@ -24,7 +24,8 @@ struct ShapedGlyph {
     bool isBlank = false; // may stand beyond the line's end
 };
 
-/// Chooses the fonts and directions, and lets HarfBuzz choose and place the glyphs.
-void shape(const MarkedText& text, Font& font, std::vector<ShapedGlyph>& glyphs);
+/// Chooses the fonts and directions, and lets HarfBuzz choose and place the glyphs. A paragraph begins at the
+/// right when the language does, otherwise when its first word does.
+void shape(const MarkedText& text, Font& font, bool fromRight, std::vector<ShapedGlyph>& glyphs);
 
 } // namespace eng

@@ -1,6 +1,19 @@
 #include "engine/ui/LayoutGroups.h"
 
+#include "engine/text/ReadingDirection.h"
+
 namespace eng {
+
+namespace {
+
+/// From the group's left or lower edge; in a language that is read from the right, all of it is mirrored.
+void placeIn(const Rectangle& group, Rectangle& child, Axis axis, float from, float size)
+{
+    const bool isMirrored = axis == Axis::Horizontal && readsFromRight();
+    child.placeInParent(axis, isMirrored ? group.size().x - from - size : from, size);
+}
+
+} // namespace
 
 // --- all groups
 
@@ -140,7 +153,8 @@ void LineLayout::placeAlong(Axis axis)
         const LayoutSize size = ask(*child, axis);
         const float length = mix(size.minimum, size.preferred, share)
             + (flexible > 0 ? spare * size.flexible / flexible : 0);
-        child->placeInParent(axis, paddingBefore(axis) + (isColumn ? whole - at - length : at), length);
+        placeIn(
+            rectangle(), *child, axis, paddingBefore(axis) + (isColumn ? whole - at - length : at), length);
         at += length + m_spacing;
     }
 }
@@ -151,7 +165,7 @@ void LineLayout::placeAcross(Axis axis)
     for (Rectangle* child : children()) {
         const LayoutSize size = ask(*child, axis);
         const float length = size.flexible > 0 ? std::max(room, size.minimum) : size.preferred;
-        child->placeInParent(axis, paddingBefore(axis) + (room - length) * alignment(axis), length);
+        placeIn(rectangle(), *child, axis, paddingBefore(axis) + (room - length) * alignment(axis), length);
     }
 }
 
@@ -226,7 +240,7 @@ void GridLayout::layout(Axis axis, bool)
         const int row = place / counts.x;
         const int cell = axis == Axis::Horizontal ? place % counts.x : counts.y - 1 - row;
         const float shift = row == counts.y - 1 ? lastRowShift : 0;
-        child->placeInParent(axis, from + static_cast<float>(cell) * step + shift, size);
+        placeIn(rectangle(), *child, axis, from + static_cast<float>(cell) * step + shift, size);
         ++place;
     }
 }

@@ -2,11 +2,23 @@
 
 #include "engine/base/RectOverlap.h"
 #include "engine/tasks/Time.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ClipArea.h"
+#include "engine/ui/LayoutGroups.h"
 #include "engine/ui/Recorder.h"
 
 namespace eng {
+
+namespace {
+
+/// A list, not a map, in a language that is read from the right.
+bool beginsAtRight(const Rectangle& content)
+{
+    return readsFromRight() && content.object().get<LayoutGroup>();
+}
+
+} // namespace
 
 void ScrollView::created()
 {
@@ -71,7 +83,10 @@ Rect ScrollView::contentArea() const
     const Rectangle &content = *m_content, &view = viewport();
     const Mat4 toView = glm::inverse(view.object().worldMatrix()) * content.object().worldMatrix();
     Rect area = boundsOf(content.area(), toView);
-    const Vec2 spare = glm::max(view.size() - area.size(), Vec2(0)), pivot = content.pivot();
+    const Vec2 spare = glm::max(view.size() - area.size(), Vec2(0));
+    Vec2 pivot = content.pivot();
+    if (beginsAtRight(content))
+        pivot.x = 1 - pivot.x;
     return {
         area.x - spare.x * pivot.x, area.y - spare.y * pivot.y, area.width + spare.x, area.height + spare.y};
 }
@@ -225,6 +240,8 @@ void ScrollView::keepPlace()
 {
     const Vec2 size = viewport().size();
     const bool wasMoved = m_content->position() != m_lastPosition; // by somebody who knows the new size
+    if (m_lastSize == Vec2(0) && m_isHorizontal && !wasMoved && beginsAtRight(*m_content))
+        setNormalisedPosition(Axis::Horizontal, 1 - normalisedPosition().x);
     if (m_lastSize != Vec2(0) && size != m_lastSize && !wasMoved) {
         const Vec2 way = (middleInContent() - m_lastMiddle) * Vec2(m_content->object().localScale());
         for (int axis = 0; axis < 2; ++axis) {

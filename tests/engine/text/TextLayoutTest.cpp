@@ -4,6 +4,7 @@
 #include "engine/data/Text.h"
 #include "engine/render/PaintList.h"
 #include "engine/text/MarkedText.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/text/TestFonts.h"
 
 using namespace eng;
@@ -133,6 +134,37 @@ TEST(Text, LinesBreakWhereTheyMay)
         layout.set(toUtf8(c.text), style);
         layout.setBox({widthOf(c.widest, style), 400});
         EXPECT_EQ(shown(layout, c.text), c.lines);
+    }
+}
+
+TEST(Text, BeginsAtTheRightInALanguageThatIsReadFromThere)
+{
+    struct Case {
+        const char* why;
+        std::u32string text;
+        HorizontalAlignment horizontal;
+        const char* fromLeft;
+        const char* fromRight;
+        float left; // of the line, as a share of the room beside it
+    };
+    const Case cases[] = {
+        {"a name at its beginning doesn't turn it", U"Rex אב", HorizontalAlignment::Left, "Rex BA", "BA Rex",
+            1},
+        {"a foreign sentence ends at the left", U"Rex!", HorizontalAlignment::Right, "Rex!", "!Rex", 0},
+        {"the middle stays the middle", U"אב", HorizontalAlignment::Centre, "BA", "BA", 0.5f},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        TextLayout layout;
+        const TextStyle style{.font = textFont(), .size = 40, .horizontal = c.horizontal};
+        layout.set(toUtf8(c.text), style);
+        EXPECT_EQ(shown(layout, c.text), c.fromLeft);
+        setReadsFromRight(true);
+        layout.set(toUtf8(c.text), style);
+        layout.setBox({400, 100});
+        EXPECT_EQ(shown(layout, c.text), c.fromRight);
+        EXPECT_NEAR(layout.lines()[0].left, c.left * (400 - layout.lines()[0].width), 0.01f);
+        setReadsFromRight(false);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "engine/app/Engine.h"
 #include "engine/render/Device.h"
 #include "engine/render/Renderer.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 
@@ -9,15 +10,14 @@ namespace {
 
 using namespace eng;
 
-/// All parts of the interface kit, from their templates.
-void drawKit(const std::filesystem::path& file)
+void draw(std::string_view address, const std::filesystem::path& file)
 {
     Engine engine{{}};
     Device device{{"", {1080, 1920}}};
     Renderer renderer{device};
     Camera::setWindowSize({1080, 1920});
     Canvas& canvas = create("canvas").add<Canvas>();
-    const Asset<Object> kit = load<Object>("templates/pictures/Kit");
+    const Asset<Object> kit = load<Object>(address);
     engine.advance(0.02);
     copy(*kit, &canvas.object());
     engine.advance(0.02);
@@ -32,6 +32,19 @@ void drawKit(const std::filesystem::path& file)
     device.savePicture(file);
 }
 
-const pictures::Register All{{"ui-kit", drawKit}};
+/// All parts of the interface kit, from their templates.
+void drawKit(const std::filesystem::path& file)
+{
+    draw("templates/pictures/Kit", file);
+}
+
+/// A page in a language that is read from the right: lines, rows and grids begin there.
+void drawFromRight(const std::filesystem::path& file)
+{
+    setReadsFromRight(true);
+    draw("templates/pictures/FromRight", file);
+}
+
+const pictures::Register All{{"ui-kit", drawKit}, {"ui-from-right", drawFromRight}};
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "UiTest.h"
 #include "engine/data/DescribedJson.h"
+#include "engine/text/ReadingDirection.h"
 #include "engine/ui/LayoutGroups.h"
 
 namespace {
@@ -118,6 +119,26 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
         frame();
         EXPECT_EQ(places(group.object()), c.places);
     }
+}
+
+TEST_F(LayoutTest, MirrorsRowsAndGridsInALanguageThatIsReadFromTheRight)
+{
+    setReadsFromRight(true);
+    Rectangle& group = createElement("group", canvas.object());
+    group.setSize({300, 200});
+    for (const Vec2 size : {Vec2(50, 40), Vec2(30, 20)})
+        createElement("child", group.object()).setSize(size);
+    auto& row = group.object().add<RowLayout>();
+    row.setSpacing(10);
+    row.setPadding({20, 0, 0, 0});
+    frame();
+    EXPECT_EQ(places(group.object()), (std::vector<Rect>{{230, 160, 50, 40}, {190, 180, 30, 20}}));
+    destroy(&row);
+    frame();
+    group.object().add<GridLayout>().setCell({100, 50}, {0, 0});
+    frame();
+    EXPECT_EQ(places(group.object()), (std::vector<Rect>{{200, 150, 100, 50}, {100, 150, 100, 50}}));
+    setReadsFromRight(false);
 }
 
 TEST_F(LayoutTest, KeepsTheAspect)
