@@ -35,7 +35,7 @@ struct NewPlayer : StagePlayer {
     }
     std::function<void()> Look; // at each thing that he is shown
 
-    void Read(const char* term, double seconds = 0.5)
+    void Read(const char* term, double seconds = 1) // until it is typed
     {
         WaitUntil([&] { return Sees(eng::translate(term)); }, term);
         Wait(seconds);
@@ -286,6 +286,19 @@ TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
     EXPECT_NE(player.Scenery(), "Hub");
     EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, TypesItsWordsAndTheFirstTapCompletesThem)
+{
+    Learner player("Tutorials/Tutorials/Mine");
+    player.HasWon(7);
+    player.Read("TUTORIAL_MINE", 0.05);
+    player.Tap("Target");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees(eng::translate("TUTORIAL_MINE"))) << "now it can be read";
+    player.Tap("Target");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
 }
 
 TEST(Tutorial, WaitsUntilALoserHasSeenWhatHelps)

@@ -1,5 +1,6 @@
 #include "engine/tasks/Time.h"
 #include "engine/ui/Label.h"
+#include "ui/LocalizationCommonSetting.h"
 #include "ui/widgets/BaseTextRevealer.h"
 
 namespace Corvane {
@@ -8,8 +9,9 @@ namespace Corvane {
 class TypewriterWidget final : public BaseTextRevealer {
     DESCRIBED(TypewriterWidget, BaseTextRevealer)
     FIELD(eng::Handle<eng::Label>, m_Text); // none: the one on this object
-    FIELD(float, m_CharDelay) = 0.015f; // before each character
-    FIELD(float, m_NewLineDelay) = 0.1f; // before the first one of the text's own lines
+    FIELD(bool, m_OverrideSettings) = false; // its own delays hold, not those that all texts share
+    FIELD(float, m_CharDelay) = 0.015f;
+    FIELD(float, m_NewLineDelay) = 0.1f;
     FIELD(bool, m_AutoPlayOnEnable) = false;
     bool m_IsRevealing = false;
     int m_Revealed = 0;
@@ -43,16 +45,25 @@ class TypewriterWidget final : public BaseTextRevealer {
             m_Text->setVisibleCharacters(-1);
     }
 
+    /// Before each character, and before the first one of a line.
+    std::pair<float, float> Delays() const
+    {
+        if (m_OverrideSettings || !HasContext())
+            return {m_CharDelay, m_NewLineDelay};
+        const auto& common = Settings<LocalizationCommonSetting>();
+        return {common.TypewriterCharDelay, common.TypewriterNewLineDelay};
+    }
     void lateUpdate() override
     {
         if (!m_IsRevealing)
             return;
+        const auto [charDelay, newLineDelay] = Delays();
         m_Time += eng::realFrameTime();
         const std::vector<eng::LabelCharacter> characters = m_Text->characters();
         const auto count = static_cast<int>(characters.size());
         while (m_Revealed < count) {
             const bool endsLine = characters[static_cast<size_t>(m_Revealed)].ascender == 0; // has no glyph
-            const float delay = endsLine ? m_NewLineDelay : m_CharDelay;
+            const float delay = endsLine ? newLineDelay : charDelay;
             if (m_Time < delay)
                 return m_Text->setVisibleCharacters(m_Revealed);
             m_Time -= delay;
