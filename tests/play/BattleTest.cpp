@@ -10,7 +10,9 @@
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
 #include "castle/wall/WallSkinService.h"
+#include "engine/app/App.h"
 #include "engine/objects/Scene.h"
+#include "engine/tasks/Time.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/IUserLevelData.h"
@@ -60,6 +62,7 @@ struct PlayBattle : testing::Test {
         return player.Service<IInventoryController>().GetItemsCountByID(
             SettingsManager::Get<ItemSettingsCollection>()->CoinID);
     }
+    double Played() const { return eng::gameTime(); }
     float Yaw() const { return std::remainder(player.Weapon()->WeaponTransform().angles().y, 360.f); }
 };
 
@@ -116,6 +119,40 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     player.Wait(2);
     EXPECT_TRUE(player.Sees("Retreat"));
     GoBack();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayBattle, CountsDownForWhoComesBackFromAnotherApp)
+{
+    Start();
+    player.Wait(1);
+    eng::App::current().setPaused(true);
+    player.Wait(0.1);
+    eng::App::current().setPaused(false);
+    player.ComeTo("ExitGameplay");
+    player.Tap("Go on");
+    player.ComeTo("Countdown");
+    const double before = Played();
+    player.Wait(1.2);
+    EXPECT_EQ(Played(), before) << "the enemies wait";
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Battle");
+    EXPECT_GT(Played(), before);
+
+    eng::App::current().setPaused(true);
+    eng::App::current().setPaused(false);
+    player.ComeTo("ExitGameplay");
+    player.Tap("Go on");
+    player.ComeTo("Countdown");
+    player.Tap("Skip");
+    player.Wait(0.3);
+    EXPECT_EQ(player.Scenery(), "Battle") << "nobody has to wait";
+
+    player.Tap("Pause");
+    player.ComeTo("ExitGameplay");
+    player.Tap("Go on");
+    player.Wait(0.3);
+    EXPECT_EQ(player.Scenery(), "Battle") << "he was there all the time";
     EXPECT_EQ(player.Errors, "");
 }
 

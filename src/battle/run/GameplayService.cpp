@@ -14,6 +14,7 @@
 #include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/PlayerWasAway.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "core/ICrashService.h"
@@ -282,8 +283,9 @@ void GameplayService::ExitGameplay(const ScenerySettingId& showAfterwards, Scene
 void GameplayService::OnAppGamePause(bool isPaused)
 {
     const ScenerySettingId& scenery = m_Context->Settings().Require<GameplayCommonSetting>()->PauseScenery;
-    if (isPaused && m_AllowsAppPause && m_Phase == Phase::Running && !scenery.IsEmpty())
-        OpenSceneryInGameplay(scenery);
+    if (!isPaused || !m_AllowsAppPause || m_Phase != Phase::Running || scenery.IsEmpty())
+        return;
+    OpenSceneryInGameplay(scenery, {PlayerWasAway()});
 }
 
 } // namespace Corvane

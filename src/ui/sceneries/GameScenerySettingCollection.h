@@ -19,6 +19,8 @@ public:
     FIELD(ScenerySettingId, InfoScreen);
     FIELD(ScenerySettingId, CharacterGemItemEquipScreen);
     FIELD(ScenerySettingId, ConfirmDefaultButtonsScenery);
+    FIELD(ScenerySettingId,
+        CountdownScreen); // before a battle goes on that the player had left for another app
     FIELD(ScenerySettingId, m_UpgradeUnitScenery);
 };
 

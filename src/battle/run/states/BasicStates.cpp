@@ -11,6 +11,7 @@
 #include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/PlayerWasAway.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "battle/run/states/EndState.h"
@@ -26,6 +27,7 @@
 #include "framework/GameMessageChannels.h"
 #include "quests/IUserLevelData.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
 
 namespace Corvane {
@@ -185,12 +187,30 @@ class OpenSceneryPauseState final : public BasePauseState {
         m_StateController->SwitchState<BaseLoseState>({&leave});
     }
 
+    static bool IsForReturn(const SceneryRequest& request)
+    {
+        return std::ranges::any_of(request.Data.Records(),
+            [](const auto& record) { return dynamic_cast<const PlayerWasAway*>(record.get()) != nullptr; });
+    }
     eng::Task<> OpenScenery(SceneryRequest request)
     {
         const int visit = m_Visit;
-        co_await ShowScreen(request.SceneryId, std::move(request.Data));
-        if (visit != m_Visit)
-            co_return;
+        auto next = std::make_unique<SceneryRequest>(std::move(request));
+        while (next) {
+            bool wasAway = IsForReturn(*next);
+            co_await ShowScreen(next->SceneryId, std::move(next->Data));
+            next
+                = Gameplay().ConsumeWantToShowScenery(); // asked for under that screen: it has just been seen
+            wasAway |= next && IsForReturn(*next);
+            next.reset();
+            const ScenerySettingId& countdown = Settings<GameScenerySettingCollection>().CountdownScreen;
+            if (wasAway && visit == m_Visit && !countdown.IsEmpty()) {
+                co_await ShowScreen(countdown);
+                next = Gameplay().ConsumeWantToShowScenery(); // the player went away again
+            }
+            if (visit != m_Visit)
+                co_return;
+        }
         Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
         m_StateController->SwitchState<GameLoopStateBase>();
     }
