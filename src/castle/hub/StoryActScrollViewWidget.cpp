@@ -52,10 +52,8 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     if (m_StaticHeader)
         m_StaticHeader->SetListeners({this, &StoryActScrollViewWidget::OnOpenStoryButton},
             {this, &StoryActScrollViewWidget::OnCollapseActButton});
-    if (m_ActNormalToggle && m_ActHardToggle) {
-        m_ActNormalToggle->changed.add({this, &StoryActScrollViewWidget::OnNormalToggle});
+    if (m_ActHardToggle)
         m_ActHardToggle->changed.add({this, &StoryActScrollViewWidget::OnHardToggle});
-    }
     for (const eng::Handle<GuiButton>& button : {m_ScrollToLastLeftButton, m_ScrollToLastRightButton})
         if (button)
             button->SetListener({this, &StoryActScrollViewWidget::ScrollToLast});
@@ -290,10 +288,8 @@ void StoryActScrollViewWidget::UpdateScrollButtons()
 void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
 {
     Service<CastleService>().SetDifficulty(difficulty);
-    if (m_ActNormalToggle && m_ActHardToggle) {
-        m_ActNormalToggle->setSilently(difficulty == StageDifficulty::Common);
-        m_ActHardToggle->setSilently(difficulty == StageDifficulty::Epic);
-    }
+    if (m_ActNormalToggle && m_ActHardToggle)
+        (difficulty == StageDifficulty::Epic ? m_ActHardToggle : m_ActNormalToggle)->setSilently(true);
     UpdateData();
     m_View->jump(StartIndex());
 }

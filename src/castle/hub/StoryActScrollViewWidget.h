@@ -36,7 +36,7 @@ class StoryActScrollViewWidget final : public ScreenWidget,
         = false; // opens on the newest stage when there is nothing to play where it was left
     // Each of these may be missing.
     FIELD(eng::Handle<StoryActHeaderWidget>, m_StaticHeader); // of the entry's act
-    FIELD(eng::Handle<eng::Toggle>, m_ActNormalToggle);
+    FIELD(eng::Handle<eng::Toggle>, m_ActNormalToggle); // one group with the other
     FIELD(eng::Handle<eng::Toggle>, m_ActHardToggle);
     FIELD(eng::Handle<GuiButton>, m_ScrollToLastRightButton); // to the newest stage, when it lies behind
     FIELD(eng::Handle<GuiButton>, m_ScrollToLastLeftButton); // ... or before
@@ -84,8 +84,10 @@ private:
 
     void SetDifficulty(StageDifficulty difficulty);
     void ChooseDifficulty(StageDifficulty difficulty);
-    void OnNormalToggle(bool) { ChooseDifficulty(StageDifficulty::Common); } // also when it was on already
-    void OnHardToggle(bool) { ChooseDifficulty(StageDifficulty::Epic); }
+    void OnHardToggle(bool isHard)
+    {
+        ChooseDifficulty(isHard ? StageDifficulty::Epic : StageDifficulty::Common);
+    }
     void OnPlayButton() { eng::detach(Play()); }
     eng::Task<> Play();
     void OnOpenActButton();

@@ -40,7 +40,7 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<TextHandler>, m_DefenseTime); // the longest run so far
     FIELD(eng::Handle<eng::Object>, m_DefenseTimeIcon);
     FIELD(eng::Handle<eng::Object>, m_TabPanel); // of the difficulties, where both are to be told
-    FIELD(eng::Handle<eng::Toggle>, m_NormalTab);
+    FIELD(eng::Handle<eng::Toggle>, m_NormalTab); // one group with the other
     FIELD(eng::Handle<eng::Toggle>, m_HardTab);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStars); // what each asks for and brings
     FIELD(eng::Handle<eng::Object>, m_HardStar);
@@ -50,7 +50,6 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     void Initialize(IContext& context) override
     {
         m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
-        m_NormalTab->changed.add({this, &StageInfoScreen::OnNormalTab});
         m_HardTab->changed.add({this, &StageInfoScreen::OnHardTab});
     }
 
@@ -63,14 +62,13 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         if (m_Stage.IsEmpty())
             m_Stage = Service<CastleService>().GetLastUnlockedStageId(castle, difficulty);
         m_TabPanel->setActive(data && data->ShowDifficultyTabs);
+        (difficulty == StageDifficulty::Epic ? m_HardTab : m_NormalTab)->setSilently(true);
         Show(difficulty);
         return eng::finished();
     }
 
     void Show(StageDifficulty difficulty) // its drops and enemies
     {
-        m_NormalTab->setSilently(difficulty == StageDifficulty::Common);
-        m_HardTab->setSilently(difficulty == StageDifficulty::Epic);
         for (const eng::Handle<eng::Object>& star : m_NormalStars)
             star->setActive(difficulty == StageDifficulty::Common);
         m_HardStar->setActive(difficulty == StageDifficulty::Epic);
@@ -124,8 +122,7 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         return eng::formatForPlayer(times < 10 ? "×{0:0.#}" : "×{0:0}", times);
     }
 
-    void OnNormalTab(bool) { Show(StageDifficulty::Common); }
-    void OnHardTab(bool) { Show(StageDifficulty::Epic); }
+    void OnHardTab(bool isHard) { Show(isHard ? StageDifficulty::Epic : StageDifficulty::Common); }
 };
 
 } // namespace Corvane

@@ -238,4 +238,28 @@ TEST_F(UiTest, SlidersAndTogglesTellOnlyNewValues)
     EXPECT_EQ(s_Told, "on on ");
 }
 
+TEST_F(UiTest, OneToggleOfAGroupIsOn)
+{
+    static std::string s_Told;
+    s_Told.clear();
+    Toggle& easy = element<Image>(canvas.object(), {0, 0, 100, 100}).object().add<Toggle>();
+    Toggle& hard = element<Image>(canvas.object(), {200, 0, 100, 100}).object().add<Toggle>();
+    Toggle& stranger = element<Image>(canvas.object(), {400, 0, 100, 100}).object().add<Toggle>();
+    for (Toggle* toggle : {&easy, &hard})
+        toggle->setGroup(&canvas.object());
+    stranger.setOn(true);
+    easy.setSilently(true);
+    easy.changed.add(+[](bool on) { s_Told += on ? "easy " : "not easy "; });
+    hard.changed.add(+[](bool on) { s_Told += on ? "hard " : "not hard "; });
+
+    tap({10, 10});
+    EXPECT_TRUE(easy.isOn()) << "only another one switches it off";
+    tap({110, 10});
+    EXPECT_FALSE(easy.isOn());
+    EXPECT_TRUE(hard.isOn() && stranger.isOn());
+    easy.setSilently(true);
+    EXPECT_FALSE(hard.isOn());
+    EXPECT_EQ(s_Told, "not easy hard ");
+}
+
 } // namespace
