@@ -60,8 +60,14 @@ eng::Task<std::vector<StoreProduct>> SimulatedStore::FetchProducts(
     m_Products.clear();
     for (const StoreProductDefinition& product : products)
         m_Products.push_back({product.Id, product.Id, product.Type, true,
-            eng::formatForPlayer("US$ {0:0.00}", product.PriceUsd), "USD", product.PriceUsd});
+            eng::format("US$ {0:0.00}", product.PriceUsd), "USD", product.PriceUsd});
     co_return m_Products;
+}
+
+/// In the language that the player has chosen by now.
+std::string SimulatedStore::GetPriceText(const StoreProduct& product) const
+{
+    return eng::formatForPlayer("US$ {0:0.00}", product.Price);
 }
 
 StoreProduct SimulatedStore::Find(std::string_view productId) const
@@ -104,7 +110,8 @@ eng::Task<bool> SimulatedStore::IsWanted(StoreProduct product)
         m_Window = &eng::copy(*loaded, nullptr, eng::KeepPlace::Local, eng::CopyStart::SwitchedOff);
         eng::keep(m_Window->object());
     }
-    co_return co_await m_Window->Ask(settings.SimulatedStoreText.GetTranslationFormatted(product.PriceText));
+    co_return co_await m_Window->Ask(
+        settings.SimulatedStoreText.GetTranslationFormatted(GetPriceText(product)));
 }
 
 eng::Task<> SimulatedStore::Sell(std::string productId)

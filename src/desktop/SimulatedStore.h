@@ -31,6 +31,7 @@ public:
     eng::Task<> Connect() override;
     bool IsConnected() const override { return m_IsConnected; }
     eng::Task<std::vector<StoreProduct>> FetchProducts(std::vector<StoreProductDefinition> products) override;
+    std::string GetPriceText(const StoreProduct& product) const override;
     void Purchase(std::string productId) override;
     bool IsPageOpen() const override { return m_IsPageOpen; }
     eng::Task<> Confirm(StoreOrder order) override;

@@ -4,7 +4,9 @@
 #include "device/feel/CameraShakeReceiver.h"
 #include "engine/app/App.h"
 #include "engine/render/Camera.h"
+#include "engine/text/Texts.h"
 #include "quests/IRateUs.h"
+#include "shop/IPurchaseService.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -120,6 +122,16 @@ TEST_F(PlayScreens, AllTextsFollowTheLanguage)
     EXPECT_TRUE(player.Sees("Etappe 1"));
     EXPECT_FALSE(player.Sees("Stage 1"));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayScreens, PricesFollowTheLanguage)
+{
+    const auto offer = Named<ShopProductSettingsId>("Shop/Offers/Log Days");
+    const auto price = [&] { return player.Service<IPurchaseService>().GetPriceLabel(offer).Text; };
+    player.Wait(1); // until the store has answered
+    EXPECT_EQ(price(), "US$ 1.99");
+    eng::Texts::current().setLanguage("de");
+    EXPECT_EQ(price(), "US$ 1,99");
 }
 
 struct Opinion final : IRateUs {

@@ -56,6 +56,7 @@ public:
     virtual bool IsConnected() const = 0;
     virtual eng::Task<std::vector<StoreProduct>> FetchProducts(std::vector<StoreProductDefinition> products)
         = 0;
+    virtual std::string GetPriceText(const StoreProduct& product) const { return product.PriceText; }
     /// The store's own page takes over; OrderChanged tells what came of it.
     virtual void Purchase(std::string productId) = 0;
     virtual bool IsPageOpen() const = 0; // the player reads it, and takes as long as they like

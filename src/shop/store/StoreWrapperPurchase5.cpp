@@ -113,7 +113,7 @@ bool StoreWrapperPurchase5::CanBuyProduct(std::string_view storeProductId) const
 std::string StoreWrapperPurchase5::GetStorePrice(std::string_view storeProductId) const
 {
     const StoreProduct* product = Find(storeProductId);
-    return product ? product->PriceText : "";
+    return product ? m_Billing->GetPriceText(*product) : "";
 }
 
 // --- what the player has
