@@ -6,6 +6,7 @@
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
+#include "ui/dialogs/IDialogService.h"
 #include "userdata/ICloud.h"
 
 #include <algorithm>
@@ -79,21 +80,28 @@ private:
         Store();
     }
 
+    /// The platform may draw a window over the game.
+    static eng::Task<> Ask(
+        IPlatformGameServices& platform, std::shared_ptr<std::optional<std::string>> player)
+    {
+        *player = co_await eng::within(Patience, platform.SignIn());
+    }
     eng::Task<> SignIn()
     {
-        std::optional<std::string> player;
+        const auto player = std::make_shared<std::optional<std::string>>();
         try {
-            player = co_await eng::within(Patience, Service<IPlatformGameServices>().SignIn());
+            co_await Service<IDialogService>().StartAction("PlatformSignIn",
+                [&platform = Service<IPlatformGameServices>(), player] { return Ask(platform, player); });
         } catch (const eng::Error& error) {
             if (error.kind() == eng::ErrorKind::Cancelled)
                 throw;
             eng::logWarning("the game service signs nobody in: " + std::string(error.what()));
         }
-        if (!player || player->empty()) {
+        if (!*player || (*player)->empty()) {
             UseLocalId();
             co_return;
         }
-        m_UserId = Cleaned(*player);
+        m_UserId = Cleaned(**player);
         m_IsAuthenticated = true;
         if (Stored() != m_UserId)
             Store();

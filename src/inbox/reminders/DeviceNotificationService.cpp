@@ -8,6 +8,7 @@
 #include "inbox/reminders/NotificationSettings.h"
 #include "inbox/reminders/NotificationsData.h"
 #include "platform/INotificationProvider.h"
+#include "ui/dialogs/IDialogService.h"
 #include "userdata/time/ITimeService.h"
 
 #include <algorithm>
@@ -20,11 +21,24 @@ const RegisterService<DeviceNotificationService> Registered;
 
 constexpr int FirstGameId = 1'000'000; // of those that each start plans anew; nobody keeps them
 
+eng::Task<> Ask(INotificationProvider& provider, std::shared_ptr<bool> isAllowed)
+{
+    *isAllowed = co_await provider.AskPermission();
+}
+
 } // namespace
 
 eng::Task<> DeviceNotificationService::InitializeAsync(IContext& context)
 {
-    m_IsAllowed = co_await Service<INotificationProvider>().AskPermission();
+    m_IsAllowed = co_await AskPermission();
+}
+
+eng::Task<bool> DeviceNotificationService::AskPermission()
+{
+    const auto isAllowed = std::make_shared<bool>(false);
+    co_await Service<IDialogService>().StartAction("NotificationPermission",
+        [&provider = Service<INotificationProvider>(), isAllowed] { return Ask(provider, isAllowed); });
+    co_return *isAllowed;
 }
 
 void DeviceNotificationService::OnStart(IContext& context)
@@ -56,7 +70,7 @@ eng::Task<> DeviceNotificationService::Enable()
 {
     const eng::CancelToken life = eng::life(lifeMark());
     const eng::Subscription asking = During(m_IsAsking, *this);
-    const bool isAllowed = m_IsAllowed || co_await Service<INotificationProvider>().AskPermission();
+    const bool isAllowed = m_IsAllowed || co_await AskPermission();
     life.throwIfCancelled();
     m_IsAllowed = isAllowed;
     if (m_IsAllowed && m_Data->IsEnabled)

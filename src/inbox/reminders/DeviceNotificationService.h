@@ -28,6 +28,7 @@ public:
 
 private:
     eng::Task<> Enable();
+    eng::Task<bool> AskPermission(); // in its turn among the platform's prompts
     void PlanAnew();
     void OnCaughtUp(eng::TimeSpan) { PlanAnew(); }
     void PlanGameNotifications();
