@@ -46,6 +46,8 @@ class KawaseBackgroundBlur final : public ScreenWidget {
     FIELD(eng::Handle<eng::Image>, m_ImageBg); // none: the one on this object
     FIELD(int, m_Halvings) = 3; // of the frame, before it's blurred
     FIELD(int, m_BlurPasses) = 3;
+    eng::Sprite m_Sprite; // what was seen
+    float m_TakenShape = 1, m_ShownShape = 1; // width / height
 
     void created() override
     {
@@ -61,21 +63,47 @@ class KawaseBackgroundBlur final : public ScreenWidget {
             return eng::finished();
         for (int pass = 0; pass < m_BlurPasses; ++pass)
             frame.pixels = Blur(frame.pixels, frame.size, pass);
-        eng::Sprite sprite;
-        sprite.texture = std::make_shared<eng::Texture>(
+        m_Sprite.texture = std::make_shared<eng::Texture>(
             frame.size, eng::Texture::Format::Colours, std::move(frame.pixels));
-        sprite.size = eng::Vec2(frame.size);
+        m_Sprite.size = eng::Vec2(frame.size);
         const eng::Rect seen = eng::Canvases::current().screen(); // the frame may be wider
         const eng::Vec2 whole(device->size());
-        sprite.uv = {seen.x / whole.x, 1 - seen.top() / whole.y, seen.width / whole.x, seen.height / whole.y};
-        m_ImageBg->setOverrideSprite(std::make_shared<const eng::Sprite>(std::move(sprite)));
+        m_Sprite.uv
+            = {seen.x / whole.x, 1 - seen.top() / whole.y, seen.width / whole.x, seen.height / whole.y};
+        m_TakenShape = Shape();
+        Crop();
         m_ImageBg->setAlpha(1);
         return eng::finished();
+    }
+    void OnUpdate(float, bool) override
+    {
+        if (m_Sprite.texture && Shape() != m_ShownShape)
+            Crop();
+    }
+
+    static float Shape()
+    {
+        const eng::Rect screen = eng::Canvases::current().screen();
+        return screen.width / std::max(screen.height, 1.f);
+    }
+    /// The middle of the picture, in the shape that the game has now: a phone may be turned meanwhile.
+    void Crop()
+    {
+        m_ShownShape = Shape();
+        eng::Sprite shown = m_Sprite;
+        const eng::Vec2 part(
+            std::min(m_ShownShape / m_TakenShape, 1.f), std::min(m_TakenShape / m_ShownShape, 1.f));
+        shown.uv.x += shown.uv.width * (1 - part.x) / 2;
+        shown.uv.y += shown.uv.height * (1 - part.y) / 2;
+        shown.uv.width *= part.x;
+        shown.uv.height *= part.y;
+        m_ImageBg->setOverrideSprite(std::make_shared<const eng::Sprite>(std::move(shown)));
     }
     void OnHide(bool stayOnStack, bool) override
     {
         if (stayOnStack)
             return;
+        m_Sprite.texture = nullptr;
         m_ImageBg->setOverrideSprite(nullptr);
         m_ImageBg->setAlpha(0);
     }
