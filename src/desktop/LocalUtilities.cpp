@@ -49,6 +49,7 @@ std::string Join(const std::vector<std::string>& addresses)
 
 /// A computer: it has pages and mails, but no store of its own and nothing that shares.
 class LocalUtilities final : public IPlatformUtilities, public UsesContext {
+    std::string GetPlatformName() const override { return "Linux"; }
     std::string GetThisAppIdentifier() const override { return Settings<GameSettings>().m_AndroidAppId; }
     bool OpenLink(const std::string& link) override { return OpenOnDesktop(link); }
     void OpenThisAppStorePage() override { OpenAppStorePage(GetThisAppIdentifier()); }

@@ -44,7 +44,8 @@ class OpenMailButton final : public ActionButtonWidget {
         Mail mail;
         mail.Subject = "Bastionfall_" + Service<IUserSegmentation>().GetUserSuperSegment() + " "
             + m_Subject.GetTranslation() + " " + BuilderData::GetInstance().GetFullVersionText() + " "
-            + (cloud.IsSigned() ? cloud.GetUserId() : "") + " " + (stage.empty() ? "N/A" : stage);
+            + (cloud.IsSigned() ? cloud.GetUserId() : "") + " " + (stage.empty() ? "N/A" : stage) + " "
+            + Service<IPlatformUtilities>().GetPlatformName();
         mail.Body = m_Body.GetTranslation();
         mail.To = {Settings<GameSettings>().m_SupportMail};
         Service<IPlatformUtilities>().ShareMail(mail);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "engine/base/Maths.h"
 #include "inventory/IItemSettings.h"
 #include "inventory/InventoryIds.h"
 #include "settings/GuidReference.h"
@@ -20,9 +21,9 @@ class CurrencyFlyoverSettings final : public SettingObject, public ILocatorSetti
 public:
     FIELD(eng::AssetAddress, m_CanvasAsset); // above all screens, with one icon that the others are copies of
     FIELD(float, ScatterDistance) = 110; // pixels of a phone 1080 wide
-    FIELD(float, SpawnDuration) = 0.25f; // from the first icon to the last
-    FIELD(float, ScatterDuration) = 0.35f;
-    FIELD(float, FlyoverDuration) = 0.5f;
+    FIELD(float, SpawnDuration) = 0.5f; // from the first icon to the last
+    FIELD(float, ScatterDuration) = 1;
+    FIELD(float, FlyoverDuration) = 1;
     FIELD(float, StartScale) = 1.4f; // shrinks to 1
     FIELD(int, m_MaxParticleAmount) = 10;
     FIELD(int, m_DefaultAmountPerParticle) = 15;
@@ -32,8 +33,8 @@ public:
     int GetParticleAmount(const ItemSettingsID& item, int amount) const
     {
         const CurrencyPerIcon* own = FindOwn(item);
-        return std::clamp(
-            amount / std::max(own ? own->Amount : m_DefaultAmountPerParticle, 1), 1, m_MaxParticleAmount);
+        const int perIcon = std::max(own ? own->Amount : m_DefaultAmountPerParticle, 1);
+        return std::clamp(eng::nearestInt(static_cast<double>(amount) / perIcon), 1, m_MaxParticleAmount);
     }
     const AudioActionSettingsId& GetSoundForItem(const ItemSettingsID& item) const
     {

@@ -19,6 +19,7 @@ public:
     /// Opens a page (https) or begins a mail (mailto). False: it is neither, or nobody opens links here.
     virtual bool OpenLink(const std::string& link) = 0;
 
+    virtual std::string GetPlatformName() const = 0; // "Linux", "Android"
     virtual std::string GetThisAppIdentifier() const = 0; // in the store
     virtual void OpenThisAppStorePage() = 0;
     virtual void OpenAppStorePage(const std::string& appId) = 0;

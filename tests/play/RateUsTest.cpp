@@ -10,6 +10,7 @@ namespace {
 
 struct Store final : IPlatformUtilities {
     bool OpenLink(const std::string&) override { return false; }
+    std::string GetPlatformName() const override { return {}; }
     std::string GetThisAppIdentifier() const override { return {}; }
     void OpenThisAppStorePage() override { }
     void OpenAppStorePage(const std::string&) override { }

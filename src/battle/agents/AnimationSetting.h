@@ -31,6 +31,18 @@ class AnimationBoolSetting final : public AnimationSetting {
     DESCRIBED(AnimationBoolSetting, AnimationSetting)
 };
 
+class AnimationFloatSetting final : public AnimationSetting {
+    DESCRIBED(AnimationFloatSetting, AnimationSetting)
+public:
+    FIELD(float, Value) = 0;
+};
+
+class AnimationIntSetting final : public AnimationSetting {
+    DESCRIBED(AnimationIntSetting, AnimationSetting)
+public:
+    FIELD(int, Value) = 0;
+};
+
 class AnimationSettingCollection final : public SettingsCollection<AnimationSetting> {
     DESCRIBED(AnimationSettingCollection, SettingsCollection<AnimationSetting>)
 };

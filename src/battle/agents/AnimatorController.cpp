@@ -27,6 +27,10 @@ void AnimatorController::Play(
         m_Animator->setTrigger(trigger->ParameterNameId());
     } else if (eng::is<AnimationBoolSetting>(&setting)) {
         m_Animator->setBool(setting.ParameterNameId(), values.BoolValue);
+    } else if (const auto* fraction = eng::as<const AnimationFloatSetting>(&setting)) {
+        m_Animator->setFloat(setting.ParameterNameId(), fraction->Value);
+    } else if (const auto* number = eng::as<const AnimationIntSetting>(&setting)) {
+        m_Animator->setInt(setting.ParameterNameId(), number->Value);
     }
 }
 

@@ -23,7 +23,6 @@ class BossHealthWidget final : public ScreenWidget,
     FIELD(eng::Handle<TextHandler>, m_MultiplierText);
     FIELD(eng::Handle<ProgressBarWidget>, m_MainBar);
     FIELD(eng::Handle<ProgressBarWidget>, m_BackgroundBar);
-    FIELD(eng::Handle<eng::Object>, m_WaveBar); // gives way to it: two bars would be one too many
     FIELD(int, m_HealthParts) = 10;
     static constexpr double FadeSeconds = 0.25;
 
@@ -39,7 +38,7 @@ class BossHealthWidget final : public ScreenWidget,
         eng::detach(LoadSprite(m_Face, enemy.EnemySetting().MainIcon));
         m_BossName->setTerm(enemy.EnemySetting().EnemyName.GetTerm());
         enemy.RegisterHealthBar(this);
-        SetShown(true);
+        m_Panel->object().setActive(true);
         eng::tween::kill(m_Panel->object());
         m_Panel->setAlpha(0);
         eng::tween::alpha(*m_Panel, 1, FadeSeconds);
@@ -50,14 +49,11 @@ class BossHealthWidget final : public ScreenWidget,
         m_CurrentEnemyIndex = 0;
         eng::tween::kill(m_Panel->object());
         if (how == Hide::AtOnce)
-            SetShown(false);
+            m_Panel->object().setActive(false);
         else
-            eng::tween::alpha(*m_Panel, 0, FadeSeconds).onCompleted([this] { SetShown(false); });
-    }
-    void SetShown(bool isShown)
-    {
-        m_Panel->object().setActive(isShown);
-        m_WaveBar->setActive(!isShown);
+            eng::tween::alpha(*m_Panel, 0, FadeSeconds).onCompleted([this] {
+                m_Panel->object().setActive(false);
+            });
     }
 
     void SetProgress(int64_t currentHealth, int64_t maxHealth) override

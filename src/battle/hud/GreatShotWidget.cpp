@@ -3,29 +3,25 @@
 
 namespace Corvane {
 
-/// How many enemies one shot must defeat for a word of praise.
-struct PraisedShot {
-    DESCRIBED(PraisedShot)
-    FIELD(int, Kills) = 1;
-    FIELD(EffectOverlaySettingId, Effect);
-};
-
-/// Praises shots that the player has aimed, and that defeat many at once.
+/// Praises shots that the player has aimed, and that defeat many at once; and tells in the last slow moment
+/// that the battle is won.
 class GreatShotWidget final : public ScreenWidget {
     DESCRIBED(GreatShotWidget, ScreenWidget)
     FIELD(eng::Handle<EffectsOverlay>, m_Overlay);
-    FIELD(std::vector<PraisedShot>, m_Shots); // the smallest first
+    FIELD(std::vector<int>, m_Kills); // that a nice, a great, an amazing and an ultimate shot must have
     FIELD(float, m_Patience) = 0.5f; // seconds for the next enemy of the same shot
-    int m_Attack = -1, m_Kills = 0;
+    int m_Attack = -1, m_Fallen = 0; // by that attack
     float m_Quiet = 0;
 
     void OnShow(bool) override
     {
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &GreatShotWidget::OnEnemyKilled});
+        Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &GreatShotWidget::OnCompleted});
     }
     void OnHide(bool, bool) override
     {
         Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &GreatShotWidget::OnEnemyKilled});
+        Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {this, &GreatShotWidget::OnCompleted});
     }
 
     void OnEnemyKilled(const EnemySettingId&, int attack, bool aimed)
@@ -34,25 +30,36 @@ class GreatShotWidget final : public ScreenWidget {
             return;
         if (std::exchange(m_Attack, attack) != attack)
             Praise();
-        ++m_Kills;
+        ++m_Fallen;
         m_Quiet = 0;
     }
     void OnUpdate(float time, bool) override
     {
         m_Quiet += time;
-        if (m_Kills > 0 && m_Quiet > m_Patience)
+        if (m_Fallen > 0 && m_Quiet > m_Patience)
             Praise();
+    }
+
+    void OnCompleted(const MatchData&, bool win, const BattleCombatTotals&)
+    {
+        const auto& effects = Settings<EffectOverlaySettingCollection>();
+        Show(win ? effects.FinishMatchWin : effects.FinishMatchLose);
     }
 
     void Praise()
     {
-        const PraisedShot* best = nullptr;
-        for (const PraisedShot& shot : m_Shots)
-            if (m_Kills >= shot.Kills)
-                best = &shot;
-        m_Kills = 0;
-        if (best)
-            eng::detach(m_Overlay->ShowEffect(best->Effect));
+        const auto& effects = Settings<EffectOverlaySettingCollection>();
+        const EffectOverlaySettingId* const words[] = {&effects.AfterShotNiceShot,
+            &effects.AfterShotGreatShot, &effects.AfterShotAmazingShot, &effects.AfterShotUltimateShot};
+        const int fallen = std::exchange(m_Fallen, 0);
+        const auto best = std::ranges::count_if(m_Kills, [fallen](int kills) { return fallen >= kills; });
+        if (best > 0)
+            Show(*words[std::min<size_t>(static_cast<size_t>(best), std::size(words)) - 1]);
+    }
+    void Show(const EffectOverlaySettingId& effect)
+    {
+        if (!effect.IsEmpty())
+            eng::detach(m_Overlay->ShowEffect(effect));
     }
 };
 

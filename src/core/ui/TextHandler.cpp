@@ -83,6 +83,7 @@ void TextHandler::SetKeywordProcessor(IKeywordTextProcessor* processor)
     s_KeywordProcessor = processor;
 }
 
+/// by design: without brackets around the word, as dots below its letters mark it.
 std::string TextHandler::FormatLink(std::string_view linkId, std::string_view label, eng::Colour colour)
 {
     return "<link=\"" + std::string(linkId) + "\"><color=" + colour.toText() + ">" + std::string(label)

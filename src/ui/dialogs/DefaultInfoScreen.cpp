@@ -1,5 +1,6 @@
 #include "core/ui/TextHandler.h"
 #include "ui/dialogs/InfoScreenData.h"
+#include "ui/dialogs/OkDialogData.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -13,6 +14,8 @@ class DefaultInfoScreen final : public SimpleScreen {
     {
         if (const auto* data = dataDelivery.Get<InfoScreenData>())
             m_TextHolder->SetText(data->Term.GetTranslation());
+        if (const auto* data = dataDelivery.Get<OkDialogData>())
+            m_TextHolder->SetText(data->Text);
         return eng::finished();
     }
 };

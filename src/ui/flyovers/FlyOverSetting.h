@@ -19,6 +19,7 @@ class FlyOverSettingCollection final : public SettingsCollection<FlyOverSetting>
     DESCRIBED(FlyOverSettingCollection, SettingsCollection<FlyOverSetting>)
 public:
     FIELD(FlyOverSettingId, EnemyHit);
+    FIELD(FlyOverSettingId, EnemyHitDefenseProperty); // on its shield; none: as without one
     FIELD(FlyOverSettingId, TrapHit);
     FIELD(FlyOverSettingId, InfoPopupUI);
 };

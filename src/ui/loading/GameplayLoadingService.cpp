@@ -2,6 +2,7 @@
 
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "ui/loading/LoadingOverlay.h"
 #include "ui/loading/LoadingOverlaySetting.h"
 
@@ -21,6 +22,10 @@ eng::Task<> GameplayLoadingService::OnStartAsync(IContext& context)
     const auto loaded = co_await eng::load<LoadingOverlay>(overlay);
     m_OverlayCanvas = &eng::copy(*loaded, nullptr, eng::KeepPlace::Local, eng::CopyStart::SwitchedOff);
     eng::keep(m_OverlayCanvas->object());
+    std::vector<UsesContext*> widgets; // no screen gives them theirs
+    m_OverlayCanvas->object().below(widgets, eng::Inactive::Include);
+    for (UsesContext* widget : widgets)
+        widget->SetContext(context);
 }
 
 eng::Task<> GameplayLoadingService::Show()

@@ -13,6 +13,8 @@
 #include "engine/collision/Colliders.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
+#include "settings/SettingsManager.h"
+#include "ui/flyovers/FlyOverSetting.h"
 
 namespace Corvane {
 
@@ -414,11 +416,14 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         m_AgentOwner->AgentDamage(damage.Owner->GetOwnerGuid(), damage.Action, damage.Change, hit);
     if (m_AgentHitEffect)
         m_AgentHitEffect->OnHit();
+    const bool hitsShield = m_HasDefense;
     if (m_HasDefense && GetCurrentDefense() < 1)
         LostDefense();
     else
         ShowBars();
-    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), hit, damage.IsCritical);
+    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), hit, damage.IsCritical,
+        hitsShield ? SettingsManager::Get<FlyOverSettingCollection>()->EnemyHitDefenseProperty
+                   : FlyOverSettingId());
     if (GetCurrentHealth() > 0) {
         OnDamageReceived();
         return;

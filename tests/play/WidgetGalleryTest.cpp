@@ -1,0 +1,90 @@
+#include "engine/data/DescribedJson.h"
+#include "engine/motion/ClipPlayer.h"
+#include "engine/ui/Group.h"
+#include "framework/Condition.h"
+#include "play/Player.h"
+#include "ui/dialogs/OkDialogData.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/ScenerySetting.h"
+#include "ui/screens/ScreenView.h"
+
+namespace Corvane {
+namespace {
+
+/// A player before the page that shows the widgets of which no screen needs one now.
+struct WidgetGallery : testing::Test {
+    Player Someone;
+    ScenerySetting& Page = SettingsManager::Add<ScenerySetting>("Widgets");
+
+    WidgetGallery()
+    {
+        Page.AnyScene = true;
+        Page.ScreenTemplate = eng::AssetAddress("templates/pictures/Widgets");
+        Page.ScreenId = Page;
+    }
+    ShowSceneryOperation Show() { return Someone.Service<ISceneryService>().Show(Page); }
+    const eng::Object& Part(const std::string& name)
+    {
+        const auto* screen = Someone.Service<ISceneryService>().GetTopScreen();
+        for (const eng::Object* child : screen->object().children())
+            if (child->name() == name)
+                return *child;
+        throw eng::Error(eng::ErrorKind::Argument, name);
+    }
+    float Alpha(const char* name) { return Part(name).get<eng::Group>()->alpha(); }
+    bool Plays(const char* name) { return Part(name).get<eng::ClipPlayer>()->isPlaying(); }
+    bool Holds(const std::string& condition)
+    {
+        const std::string page = R"("m_SceneryId": ")" + Page.GetGuid().toShortText() + "\"";
+        const std::string screen = R"("m_ScreenId": ")" + Page.GetGuid().toShortText() + "\"";
+        const bool isOfScreen = condition.starts_with("ConditionScreen");
+        return eng::makeFromJson<Condition>(
+            eng::Json::parse(R"({"$type": ")" + condition + "\", " + (isOfScreen ? screen : page) + "}"))
+            ->Holds(Someone.Root->GetContext());
+    }
+};
+
+TEST_F(WidgetGallery, MovesWithItsScreen)
+{
+    EXPECT_FALSE(Holds("ConditionScreenIsOnStack"));
+    EXPECT_TRUE(Holds("ConditionLastSeenScenery")) << "nobody has seen it lately";
+    const eng::Task<ScreenView*> shown = Show().WaitForShow();
+    Someone.Wait(0.2);
+    EXPECT_EQ(Alpha("Late"), 0) << "it waits for the others";
+    EXPECT_LT(Part("Slides").localScale().x, 1);
+    EXPECT_TRUE(Plays("Once"));
+    Someone.Wait(0.8);
+    EXPECT_GT(Alpha("Late"), 0.9f);
+    EXPECT_EQ(Part("Slides").localScale().x, 1);
+    EXPECT_TRUE(shown.pending()) << "the longest clip ends later";
+    EXPECT_FALSE(Holds("ConditionSceneryTopAndReady"));
+    Someone.Wait(0.7);
+    EXPECT_FALSE(shown.pending());
+    EXPECT_TRUE(Holds("ConditionSceneryTopAndReady"));
+    EXPECT_TRUE(Holds("ConditionScreenIsOnTop"));
+    EXPECT_FALSE(Holds("ConditionLastSeenScenery"));
+
+    {
+        const eng::Subscription block = Someone.Service<IInputBlockingService>().Block();
+        EXPECT_FALSE(Part("Controls").get<eng::Group>()->isInteractable());
+    }
+    EXPECT_TRUE(Part("Controls").get<eng::Group>()->isInteractable());
+    EXPECT_TRUE(Someone.Sees("13")) << "the stage that opens the arena";
+    Someone.Tap("Event");
+    Someone.Wait(1);
+
+    Someone.Service<ISceneryService>().Show(
+        Named<ScenerySettingId>("Sceneries/Info"), {OkDialogData("12 of 30 archers")});
+    Someone.ComeTo("Info");
+    EXPECT_TRUE(Someone.Sees("12 of 30 archers"));
+    Someone.PressBack();
+    Someone.ComeTo("Widgets");
+    EXPECT_FALSE(Plays("Once")) << "it wasn't opened anew";
+    Someone.Tap("Home");
+    Someone.ComeTo("Hub");
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
