@@ -1,5 +1,6 @@
 #include "framework/DependencyManager.h"
 
+#include "core/Clockwork.h"
 #include "core/ICrashService.h"
 #include "core/ServiceDiagnosticsSnapshot.h"
 #include "engine/objects/Scene.h"
@@ -231,6 +232,7 @@ void DependencyManager::OnUpdate(float time)
         Guard("OnUpdate", *service, [service, time] { service->OnUpdate(time); });
     }
     m_SlowUpdates.Advance(eng::realFrameTime(), [this](ISlowUpdate& service, float passed) {
+        const Clockwork change;
         Guard("OnSlowUpdate", service, [&service, passed] { service.OnSlowUpdate(passed); });
     });
 }

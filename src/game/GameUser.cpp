@@ -7,7 +7,7 @@
 #include "game/StartingItems.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/UnitInventory.h"
-#include "shop/IPurchasesRecord.h"
+#include "shop/PurchasesRecordData.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
 #include "userdata/PlayerSettings.h"
@@ -74,6 +74,15 @@ bool GameUser::IsPayer() const
 {
     const auto* purchases = Document().GetLocator().Get<IPurchasesRecord>();
     return purchases && purchases->IsPayer();
+}
+
+bool GameUser::HasAllPaid(const UserDocument& other) const
+{
+    const auto& mine = *Document().GetLocator().Require<PurchasesRecordData>();
+    return std::ranges::all_of(
+        other.GetLocator().Require<PurchasesRecordData>()->GetRecords(), [&](const ProductRecord& record) {
+            return mine.ContainsTransaction(record.m_Store, record.m_TransId);
+        });
 }
 
 void GameUser::PrepareForSave()

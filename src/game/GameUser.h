@@ -19,6 +19,7 @@ private:
     void AddFirstUserData() override;
     void MigrateData(IContext& gameContext) override;
     void PrepareForSave() override;
+    bool HasAllPaid(const UserDocument& other) const override;
 
     void NameForAnalytics();
     void Give(const NewUserItem& entry);

@@ -1,21 +1,26 @@
 #include "castle/campaign/StageDataV2.h"
 #include "core/ICrashService.h"
+#include "engine/data/Clock.h"
 #include "events/arena/ArenaSettings.h"
 #include "framework/IContext.h"
+#include "inbox/messages/MessagesData.h"
 #include "inventory/InventoryController.h"
 #include "offers/vip/VipInventory.h"
 #include "quests/awards/AwardUserData.h"
+#include "quests/system/QuestUserData.h"
 #include "shop/PurchasesRecordData.h"
 #include "shop/ShopProductSettings.h"
 #include "tutorial/TutorialSetting.h"
 #include "tutorial/TutorialUserData.h"
-#include "ui/badges/INewNotificationService.h"
+#include "ui/badges/NewNotificationData.h"
+#include "ui/badges/NewNotificationSetting.h"
 #include "userdata/CommonData.h"
 #include "userdata/Migrations.h"
 #include "userdata/time/ITimeService.h"
 #include "userdata/time/TimeProviderData.h"
 
-// Steps that bring players of earlier versions up to date, once each.
+// Steps that bring players of earlier versions up to date, once each. The settings name those that are
+// needed.
 namespace Corvane {
 
 /// Passes that end but have never begun.
@@ -89,6 +94,24 @@ class Migration9_VipItems final : public MigrationModule {
     }
 };
 
+/// A vendor's period that was to last until a certain day.
+class Migration10_ValentineData final : public MigrationModule {
+    DESCRIBED(Migration10_ValentineData, MigrationModule)
+    FIELD(QuestSystemVendorSettingId, m_MigrateQuestSystemVendorSettingId);
+
+    int ModuleNumber() const override { return 10; }
+    void Migrate(IContext& context) const override
+    {
+        static const eng::DateTime end(2026, 4, 1); // UTC
+        auto& quests = context.UserData<QuestUserData>();
+        const QuestSystemVendorSettingId& vendor = m_MigrateQuestSystemVendorSettingId;
+        if (eng::now() >= end || quests.GetVendor(vendor).StartTime == eng::DateTime::min())
+            return; // by the device's clock: the game's own isn't set yet
+        quests.Vendor(vendor).ResetTime = end;
+        quests.MarkAsDirty();
+    }
+};
+
 /// Badges for what is new.
 class Migration12_AddNotificationManualy final : public MigrationModule {
     DESCRIBED(Migration12_AddNotificationManualy, MigrationModule)
@@ -97,8 +120,12 @@ class Migration12_AddNotificationManualy final : public MigrationModule {
     int ModuleNumber() const override { return 12; }
     void Migrate(IContext& context) const override
     {
+        auto& badges
+            = context.UserData<NewNotificationData>(); // its service would save before the clock is set
         for (size_t i = NotificationsToAdd.size(); i-- > 0;)
-            context.Service<INewNotificationService>().AddNotification(NotificationsToAdd[i]);
+            if (NotificationsToAdd[i].IsValid())
+                badges.m_SavedNotifications.push_back(NotificationsToAdd[i]);
+        badges.MarkAsDirty();
     }
 };
 
@@ -116,6 +143,13 @@ class Migration13_PurchaseRecords final : public MigrationModule {
                     prices.emplace(tier.GetProductId(), tier.EditorPriceUSD);
         context.UserData<PurchasesRecordData>().FillMissingPrices(prices);
     }
+};
+
+/// by design: does nothing, and keeps its place among the numbers.
+class Migration14_AddGemForTutorial final : public MigrationModule {
+    DESCRIBED(Migration14_AddGemForTutorial, MigrationModule)
+    int ModuleNumber() const override { return 14; }
+    void Migrate(IContext&) const override { }
 };
 
 struct StageTutorials {
@@ -152,6 +186,40 @@ class Migration18_WeaponAim final : public MigrationModule {
     {
         if (context.UserData<StageDataV2>().WasStageClearedOnFirstStar(m_StageSettingId))
             context.UserData<CommonData>().SetCannonControlEnabled(true);
+    }
+};
+
+/// by design: does nothing. `PlatformAchievements` looks at every start which achievements are to be
+/// reported.
+class Migration19_PlatformAchievements final : public MigrationModule {
+    DESCRIBED(Migration19_PlatformAchievements, MigrationModule)
+    int ModuleNumber() const override { return 19; }
+    void Migrate(IContext&) const override { }
+};
+
+/// Forgets which messages have come. They come again then, with their gifts: for players who shall have them.
+class Migration20_ResetMessageHistory final : public MigrationModule {
+    DESCRIBED(Migration20_ResetMessageHistory, MigrationModule)
+
+    int ModuleNumber() const override { return 20; }
+    void Migrate(IContext& context) const override
+    {
+        auto& messages = context.UserData<MessagesData>();
+        messages.m_MessageData.clear();
+        messages.MarkAsDirty();
+    }
+};
+
+/// Awards that have got a tier in front of their others: nobody is paid again for a tier that he had.
+class Migration21_AchievementIntroductoryTiers final : public MigrationModule {
+    DESCRIBED(Migration21_AchievementIntroductoryTiers, MigrationModule)
+    FIELD(std::vector<AwardSettingId>, Achievements);
+
+    int ModuleNumber() const override { return 21; }
+    void Migrate(IContext& context) const override
+    {
+        for (const AwardSettingId& award : Achievements)
+            context.UserData<AchievementUserData>().MigratePrependedTier(award);
     }
 };
 

@@ -106,4 +106,13 @@ const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
     return step;
 }
 
+bool LadderProgress::KeepPlaceBehindNewStep(const RewardLadder& ladder)
+{
+    const size_t last = ladder.Steps.size() - (ladder.AfterLast == RewardLadder::Last::Repeats ? 1 : 0);
+    if (ladder.Steps.size() < 2 || static_cast<size_t>(m_Numbers.StepsRewarded) >= last)
+        return false;
+    ++m_Numbers.StepsRewarded;
+    return true;
+}
+
 } // namespace Corvane

@@ -56,6 +56,9 @@ public:
     int CountOfStep(const RewardLadder& ladder) const; // towards its goal
     bool CanClaim(const RewardLadder& ladder) const;
     const RewardStep* Claim(const RewardLadder& ladder); // goes on to the next; none: nothing is due
+    /// The ladder has got a new first step: whoever is on it stays where he was, and isn't rewarded for what
+    /// he has had. False: there was no step to go on to.
+    bool KeepPlaceBehindNewStep(const RewardLadder& ladder);
 
 private:
     int64_t NextInAll(const RewardLadder& ladder) const;

@@ -5,7 +5,8 @@
 #include "engine/tasks/Wait.h"
 #include "userdata/ICloud.h"
 #include "userdata/Migrations.h"
-#include "userdata/SaveCopies.h"
+
+#include <algorithm>
 
 namespace Corvane {
 
@@ -33,10 +34,7 @@ void BaseUser::Initialize(IContext& context)
              m_ConfirmedSaveRevision = saveRevision;
              SaveUploaded.tell();
          },
-            [this](const std::string& copy) {
-                m_ReplacedSaves.push_back(copy);
-                SaveReplaced.tell();
-            }});
+            [this](const std::string& copy) { OnReplacing(copy); }});
 }
 
 void BaseUser::DeInitialize()
@@ -58,9 +56,9 @@ BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
         document->Load(this);
         Use(std::move(document));
         InitializeData(*m_Context); // what reads well may still make no player
-    } catch (const eng::Error& error) {
+    } catch (const NewerSaveError&) {
         Report(std::current_exception(), "BaseUser.Load");
-        return error.kind() == eng::ErrorKind::InvalidState ? Outcome::OfNewerBuild : Outcome::Damaged;
+        return Outcome::OfNewerBuild;
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Load");
         return Outcome::Damaged;
@@ -85,9 +83,8 @@ void BaseUser::LoadBest(const SaveCopies& copies, bool isReadable)
         isOfNewerBuild |= outcome == Outcome::OfNewerBuild;
         return outcome == Outcome::Loaded;
     };
-    for (const SaveCopy* copy : copies.InLoadOrder()) {
-        const bool isAhead = !copies.Cloud.Text.empty() && copy->Version > copies.Cloud.Version;
-        if ((isAhead && tryLoad({copies.Cloud.Text, copy->Text})) || tryLoad({copy->Text})) {
+    for (const auto& [copy, texts] : copies.InLoadOrder()) {
+        if (tryLoad(texts) || (texts.size() > 1 && tryLoad({copy->Text}))) {
             played = copy;
             break;
         }
@@ -98,23 +95,40 @@ void BaseUser::LoadBest(const SaveCopies& copies, bool isReadable)
         Use(std::move(document));
         InitializeData(*m_Context);
     }
-    const bool isDeviceDone = !m_LocalSave.Exists() || played == &copies.Device
-        || (played == &copies.Cloud && copies.IsDeviceOutdated());
-    const bool isOfAnother = copies.Device.IsDocument && !copies.IsDeviceOurs(); // a damaged one is nobody's
-    m_Fate = isOfNewerBuild ? LocalSaveFate::OfNewerBuild
-        : !isReadable       ? LocalSaveFate::Unreadable
-        : isDeviceDone      ? LocalSaveFate::Played
-        : isOfAnother       ? LocalSaveFate::GaveWay
-        : played            ? LocalSaveFate::Restored
-                            : LocalSaveFate::Lost;
+    const SaveCopies::Outcome outcome = copies.After(played);
+    m_Fate = isOfNewerBuild     ? LocalSaveFate::OfNewerBuild
+        : !isReadable           ? LocalSaveFate::Unreadable
+        : !m_LocalSave.Exists() ? LocalSaveFate::Played
+                                : outcome.Device;
     // What isn't to be replaced stays as it is, and the player of this start lasts until the game closes.
-    const bool maySave = m_Fate != LocalSaveFate::OfNewerBuild && m_Fate != LocalSaveFate::Unreadable;
-    if (maySave && !isDeviceDone)
-        m_LocalSave.SetAside("it is damaged, or belongs to another account or castle");
+    m_MaySave
+        = m_Fate != LocalSaveFate::OfNewerBuild && m_Fate != LocalSaveFate::Unreadable && PutAside(outcome);
     if (!played)
         AddFirstUserData();
-    m_ReplacedSaves = played ? copies.DifferentFrom(*played) : Texts();
-    m_MaySave = maySave;
+    m_ReplacedSaves.clear();
+    for (const SaveCopy* copy : outcome.Replaced)
+        m_ReplacedSaves.push_back(copy->Text);
+    if (!m_MaySave)
+        return;
+    m_OtherCastles.Look(Played(), m_Database->IsSigned() ? m_Database->GetUserId() : m_Document->UserId);
+    m_ReplacedSaves.insert(
+        m_ReplacedSaves.end(), m_OtherCastles.Settled().begin(), m_OtherCastles.Settled().end());
+}
+
+/// False when the disk doesn't take it: then nothing is saved over it, and the player hears of that.
+bool BaseUser::PutAside(const SaveCopies::Outcome& outcome)
+{
+    try {
+        if (m_Fate == LocalSaveFate::Restored || m_Fate == LocalSaveFate::Lost)
+            m_LocalSave.SetAside("it is damaged");
+        for (const SaveCopy* castle : outcome.Castles)
+            m_OtherCastles.Keep(castle->Text);
+        return true;
+    } catch (...) {
+        Report(std::current_exception(), "BaseUser.Load");
+        m_IsOnDisk = false;
+        return false;
+    }
 }
 
 eng::Task<> BaseUser::Load(bool useLocalSave)
@@ -123,6 +137,8 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     m_LoadRevision = ++m_SaveRevision;
     m_ConfirmedSaveRevision = -1;
     m_MaySave = false;
+    m_Start.emplace();
+    m_Stretch = eng::Guid::random().toShortText().substr(0, 8);
 
     std::string cloudCopy;
     bool isCloudKnown = false;
@@ -133,18 +149,14 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
         m_CloudUpload.Report(std::current_exception(), "BaseUser.Load");
         m_CloudUpload.LookFirst(); // there may be a copy, and it may be the better one
     }
-    try {
-        const std::optional<std::string> local = useLocalSave ? m_LocalSave.Read() : "";
-        const bool hadSave = useLocalSave && m_LocalSave.Exists();
-        LoadBest(SaveCopies(cloudCopy, local.value_or(""), hadSave ? m_LocalSave.ReadLastGood() : "",
-                     m_Database->IsSigned() ? m_Database->GetUserId() : ""),
-            local.has_value());
-        if (isCloudKnown && m_MaySave) {
-            m_CloudUpload.Unblock();
-            m_CloudUpload.Found(cloudCopy.empty() ? "" : Castle(), Castle());
-        }
-    } catch (...) {
-        Report(std::current_exception(), "BaseUser.Load");
+    const std::optional<std::string> local = useLocalSave ? m_LocalSave.Read() : "";
+    const bool hadSave = useLocalSave && m_LocalSave.Exists();
+    LoadBest(SaveCopies(cloudCopy, local.value_or(""), hadSave ? m_LocalSave.ReadLastGood() : "",
+                 m_Database->IsSigned() ? m_Database->GetUserId() : ""),
+        local.has_value());
+    if (isCloudKnown && m_MaySave) {
+        m_CloudUpload.Unblock();
+        m_CloudUpload.Found(cloudCopy.empty() ? "" : Castle(), Castle());
     }
 }
 
@@ -157,10 +169,88 @@ void BaseUser::Migrate(IContext& gameContext)
 void BaseUser::GameStarted()
 {
     m_IsGameStarted = true;
+    if (!m_ReplacedSaves.empty()) {
+        TakeOverReplaced();
+        Save();
+    }
     if (m_SaveIsWanted)
         Save();
+    m_Start.reset();
     if (m_MaySave && m_Document->Version > 0) // a new player's document is still empty
         eng::detach(KeepLastGood());
+    if (!m_OtherCastles.Settled().empty())
+        eng::detach(RemoveSettledCastles());
+}
+
+/// The cloud's copy is about to be replaced.
+void BaseUser::OnReplacing(const std::string& cloudCopy)
+{
+    if (!SaveCopy(cloudCopy).IsPartOf(Played())) {
+        m_OtherCastles.Keep(cloudCopy);
+        m_OtherCastles.Look(Played(), m_Database->GetUserId());
+    }
+    m_ReplacedSaves.push_back(cloudCopy);
+    if (!m_IsGameStarted)
+        return;
+    const Clockwork change;
+    TakeOverReplaced();
+    SaveNow(); // even in a fight: the cloud forgets them now
+}
+
+void BaseUser::TakeOverReplaced()
+{
+    for (const std::string& save : std::exchange(m_ReplacedSaves, {}))
+        eng::guard(nullptr, [&] { // a damaged one has nothing to give
+            UserDocument document;
+            document.Read(save);
+            document.Load(nullptr);
+            SaveReplaced.tell(document);
+        });
+}
+
+eng::Task<> BaseUser::RemoveSettledCastles()
+{
+    if (!co_await Saved())
+        co_return;
+    for (const std::string& castle : std::vector(m_OtherCastles.Settled()))
+        eng::guard(nullptr, [&] {
+            UserDocument document;
+            document.Read(castle);
+            document.Load(nullptr);
+            if (HasAllPaid(document))
+                OtherCastles::Remove(castle);
+        });
+}
+
+void BaseUser::GoOnWith(const std::string& castle)
+{
+    UserDocument chosen;
+    chosen.Read(castle);
+    chosen.Load(nullptr); // a damaged one throws, and nothing has changed
+    SaveNow();
+    m_Document->History.GoOn(m_Stretch, m_Document->Version);
+    m_OtherCastles.Keep(m_Document->Write()); // the next start takes over what was paid for there
+    chosen.Version = std::max({chosen.Version, m_Document->Version, m_CloudUpload.BlockedBy()}) + 1;
+    chosen.History.TakeIn(m_Document->History);
+    chosen.History.GoOn(m_Stretch + "+", chosen.Version);
+    chosen.AnalyticsUserId = m_Document->AnalyticsUserId; // it is this account's castle now
+    chosen.UserId = m_Document->UserId;
+    m_LocalSave.WriteNow(chosen.Write());
+    m_MaySave = false;
+    OtherCastles::Remove(castle);
+}
+
+void BaseUser::LetGo(const std::string& castle)
+{
+    UserDocument other;
+    other.Read(castle);
+    other.History.GoOn(m_Stretch + "-", other.Version);
+    other.AnalyticsUserId = m_Document->AnalyticsUserId;
+    m_Document->Version = std::max(m_Document->Version, other.Version) + 1;
+    m_Document->History.TakeIn(other.History);
+    m_Document->History.GoOn(m_Stretch, m_Document->Version);
+    m_OtherCastles.Replace(castle, other.Write()); // the next start finds that it may go
+    SaveNow();
 }
 
 /// Writes down what a later start goes back to when the save is damaged. False when that couldn't be loaded.
@@ -190,6 +280,7 @@ eng::Task<bool> BaseUser::KeepLastGood()
 
 void BaseUser::SaveInCloud()
 {
+    const Clockwork change;
     m_CloudUpload.SendAgain();
     SaveNow();
 }
@@ -202,6 +293,7 @@ bool BaseUser::IsSaveUploaded(int saveRevision) const
 
 void BaseUser::Save()
 {
+    m_IsPlayed |= !Clockwork::IsRunning();
     m_SaveIsWanted = true;
     if (!m_WaitsForEndOfFrame)
         eng::detach(SaveAtEndOfFrame());
@@ -218,7 +310,10 @@ eng::Task<> BaseUser::SaveAtEndOfFrame()
 
 void BaseUser::SaveNow()
 {
+    m_IsPlayed |= !Clockwork::IsRunning();
     Write(Reason::Forced);
+    if (m_MaySave && !m_GameplayIsRunning && std::exchange(m_HasFought, false))
+        eng::detach(KeepLastGood()); // a first evening may be one long start
 }
 
 eng::Task<bool> BaseUser::Saved()
@@ -232,12 +327,14 @@ eng::Task<bool> BaseUser::Saved()
 void BaseUser::ChangeGameplayState(bool gameplayRunning)
 {
     m_GameplayIsRunning = gameplayRunning;
+    m_HasFought |= gameplayRunning;
     if (m_SaveIsWanted)
         Save();
 }
 
 void BaseUser::OnAppGamePause(bool isPaused)
 {
+    const Clockwork change; // players may look at something else a hundred times
     if (isPaused && m_IsGameStarted) // before, the player has done nothing yet
         SaveNow();
 }
@@ -292,10 +389,14 @@ void BaseUser::WriteChanges(Reason reason)
     CheckOwner();
     if (!m_Document->Pack(forced) && !HasSaveFailed())
         return;
-    ++m_Document->Version;
-    // Never past the cloud's, or a later start would take this castle, and upload it over the newer one.
-    if (m_CloudUpload.IsBlocked())
-        m_Document->Version = std::min(m_Document->Version, m_CloudUpload.BlockedBy());
+    const bool hasPlayed = m_Document->Version == 0 || (m_IsPlayed && m_Document->TakeNews());
+    m_IsPlayed = false;
+    // Never past the cloud's: the player is told that the next start takes that one.
+    const bool mayRise = !m_CloudUpload.IsBlocked() || m_Document->Version < m_CloudUpload.BlockedBy();
+    if (hasPlayed) {
+        m_Document->Version += mayRise ? 1 : 0;
+        m_Document->History.GoOn(m_Stretch, m_Document->Version);
+    }
     const int revision = ++m_SaveRevision;
     const std::string json = m_Document->Write();
     m_LastWrite = WriteToDisk(json);

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "core/Clockwork.h"
 #include "core/Lifecycle.h"
 #include "framework/IGameState.h"
 #include "userdata/CloudUpload.h"
+#include "userdata/IOtherCastles.h"
 #include "userdata/IUser.h"
 #include "userdata/LocalSave.h"
+#include "userdata/OtherCastles.h"
 
 namespace Corvane {
 
@@ -12,7 +15,6 @@ class IAuthenticateService;
 class ICrashService;
 class IFirebaseService;
 class IUserDatabaseProvider;
-class SaveCopies;
 
 /// Owns the saved document: loads it at the start, writes it to this device at the end of each frame in which
 /// somebody asked for it, and sends a copy to the cloud every two minutes at most. Nothing is saved before a
@@ -21,6 +23,7 @@ class BaseUser : public IInitializeWithContext,
                  public IUserSave,
                  public IUserCloudSync,
                  public IReplacedSaves,
+                 public IOtherCastles,
                  public IUser,
                  public IUserIds,
                  public IGameplayState,
@@ -47,11 +50,13 @@ public:
     bool IsInCloud() const override { return m_CloudUpload.IsInCloud(Castle()); }
     bool IsGoneFromCloud() const override { return m_CloudUpload.IsGone(); }
     void SaveInCloud() override;
-    std::vector<std::string> TakeReplacedSaves() override { return std::exchange(m_ReplacedSaves, {}); }
+    const std::vector<std::string>& GetOtherCastles() const override { return m_OtherCastles.Offered(); }
+    void GoOnWith(const std::string& castle) override;
+    void LetGo(const std::string& castle) override;
     void ChangeGameplayState(bool gameplayRunning) override;
     void GameStarted() override;
     void OnAppGamePause(bool isPaused) override;
-    void OnAppWantsToQuit() override { SaveNow(); }
+    void OnAppWantsToQuit() override { OnAppGamePause(true); }
 
 protected:
     UserDocument& Document() const { return *m_Document; }
@@ -61,6 +66,8 @@ protected:
     virtual void AddFirstUserData() = 0; // a new player
     virtual void MigrateData(IContext& gameContext) = 0;
     virtual void PrepareForSave() = 0;
+    /// Whether the player has all here that was paid for there.
+    virtual bool HasAllPaid(const UserDocument& other) const = 0;
 
 private:
     enum class Outcome { Loaded, Damaged, OfNewerBuild };
@@ -68,6 +75,11 @@ private:
     Outcome TryLoad(const Texts& texts);
     void Use(std::unique_ptr<UserDocument> document);
     void LoadBest(const SaveCopies& copies, bool isReadable);
+    bool PutAside(const SaveCopies::Outcome& outcome);
+    SaveCopy Played() const { return SaveCopy(m_Document->Write()); }
+    void OnReplacing(const std::string& cloudCopy);
+    void TakeOverReplaced();
+    eng::Task<> RemoveSettledCastles();
     const std::string& Castle() const { return m_Document->AnalyticsUserId; }
     eng::Task<bool> KeepLastGood();
     enum class Reason { Wanted, Forced };
@@ -82,17 +94,22 @@ private:
     DependencyLocator m_Data; // its modules; contexts keep this locator through every load
     LocalSave m_LocalSave;
     CloudUpload m_CloudUpload;
-    std::vector<std::string> m_ReplacedSaves;
+    OtherCastles m_OtherCastles;
+    std::vector<std::string> m_ReplacedSaves; // that nobody has been told of yet
     IContext* m_Context = nullptr;
     IUserDatabaseProvider* m_Database = nullptr;
     ICrashService* m_CrashService = nullptr;
     std::vector<IUserSerialization*> m_SerializationCallbacks;
 
+    std::optional<Clockwork> m_Start; // the player has done nothing before its end
+    std::string m_Stretch; // of play, since the load
+    bool m_HasFought = false; // since the last save that a start could go back to
     bool m_MaySave = false;
     bool m_IsGameStarted = false;
     LocalSaveFate m_Fate = LocalSaveFate::Played;
     bool m_GameplayIsRunning = false;
     bool m_SaveIsWanted = false;
+    bool m_IsPlayed = false; // since the version has risen: somebody but a clock has asked for a save
     bool m_WaitsForEndOfFrame = false;
     eng::Task<> m_LastWrite = eng::finished();
     bool m_IsPacked = true; // false: the last save failed before it came to writing

@@ -34,7 +34,7 @@ DataModule& DataModuleLoader::Load(IUserSave* userSave)
     int version = std::max(m_StoredVersion, 1);
     std::unique_ptr<DataModule> module = Make(version);
     if (!module)
-        throw eng::Error(eng::ErrorKind::InvalidState,
+        throw NewerSaveError(eng::ErrorKind::InvalidState,
             "Missing DataModule for version " + std::to_string(version) + " " + m_Key);
     if (!m_Packed.empty())
         eng::fromJson(eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key), *module, SavedForm(m_Key));
@@ -59,7 +59,9 @@ bool DataModuleLoader::Pack(bool force)
     // An old text under a new version would be read as a new one.
     if (!force && !m_CurrentData->m_Dirty && m_StoredVersion == version)
         return false;
-    m_Packed = ZipHelper::Compress(eng::toJson(*m_CurrentData, SavedForm()).toText());
+    std::string packed = ZipHelper::Compress(eng::toJson(*m_CurrentData, SavedForm()).toText());
+    m_HasNews |= packed != m_Packed;
+    m_Packed = std::move(packed);
     m_StoredVersion = version;
     m_CurrentData->m_Dirty = false;
     return true;

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/base/Error.h"
 #include "userdata/DataModule.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace eng {
@@ -10,6 +12,12 @@ class Json;
 }
 
 namespace Corvane {
+
+/// A newer version of the game has saved it: this one can't read it, and must not replace it.
+class NewerSaveError : public eng::Error {
+public:
+    using Error::Error;
+};
 
 /// One entry of the saved document: the packed text of a module, and the live module made from it.
 class DataModuleLoader {
@@ -31,6 +39,7 @@ public:
     DataModule& Load(IUserSave* userSave);
     /// Packs the module again if it changed, or always; false when the text stays as it was.
     bool Pack(bool force);
+    bool TakeNews() { return std::exchange(m_HasNews, false); } // whether its text has changed
     DataModule& Live() const { return *m_CurrentData; }
 
 private:
@@ -40,6 +49,7 @@ private:
     std::vector<const eng::Type*> m_Versions;
     int m_StoredVersion = 0; // 0: nothing was ever stored
     std::string m_Packed;
+    bool m_HasNews = false;
     std::unique_ptr<DataModule> m_CurrentData;
 };
 

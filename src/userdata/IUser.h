@@ -7,6 +7,8 @@
 
 namespace Corvane {
 
+class UserDocument;
+
 /// What has become of the save that this device had.
 enum class LocalSaveFate {
     Played, // or there was none
@@ -21,7 +23,7 @@ class IUser : public virtual Locatable {
 public:
     virtual DependencyLocator& GetDataLocator() = 0;
     virtual bool HasLocalUserData() const = 0;
-    /// The cloud copy, or the local one when that is newer. Never throws: without any it is a new player.
+    /// The cloud copy, or the local one when that is better. Without any it is a new player.
     virtual eng::Task<> Load(bool useLocalSave) = 0;
     virtual void Migrate(IContext& gameContext) = 0;
     virtual LocalSaveFate GetLocalSaveFate() const = 0; // of this start
@@ -50,12 +52,11 @@ public:
     eng::Notice<> SaveUploaded;
 };
 
-/// Saves of this player from other devices, or from this one, that gave way to a newer one. What was paid for
-/// there must not be lost with them.
+/// Hears of each save of this player, from another device or from this one, that has given way to the one
+/// that is played. What was paid for or given there must not be lost with it.
 class IReplacedSaves : public virtual Locatable {
 public:
-    virtual std::vector<std::string> TakeReplacedSaves() = 0; // each once
-    eng::Notice<> SaveReplaced;
+    eng::Notice<const UserDocument&> SaveReplaced; // once the game has started
 };
 
 /// Copies what it knows of a run into its saved module just before the document is saved.

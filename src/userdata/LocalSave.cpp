@@ -10,7 +10,6 @@ namespace Corvane {
 
 namespace {
 
-constexpr std::string_view LastGoodKey = "UserDataV2-good";
 constexpr std::string_view FailuresKey = "UserData.Unreadable"; // so many starts in a row
 constexpr int MostFailures = 3; // a disk may stumble once
 
@@ -48,6 +47,12 @@ std::string LocalSave::ReadLastGood() const
 eng::Task<> LocalSave::Write(std::string json) const
 {
     return eng::dataFiles().writeLater(FileOf(UserDataKey), std::move(json));
+}
+
+void LocalSave::WriteNow(std::string_view json) const
+{
+    eng::dataFiles().write(FileOf(UserDataKey), json);
+    eng::dataFiles().write(FileOf(LastGoodKey), json);
 }
 
 eng::Task<> LocalSave::WriteLastGood(std::string json) const

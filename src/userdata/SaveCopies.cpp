@@ -1,5 +1,6 @@
 #include "userdata/SaveCopies.h"
 
+#include "core/ZipHelper.h"
 #include "engine/base/Error.h"
 #include "engine/data/Json.h"
 
@@ -16,10 +17,20 @@ SaveCopy::SaveCopy(std::string text)
         Time = json["LAT"].asFloat();
         UserId = json["UID"].asText();
         PlayerId = json["ANUID"].asText();
+        History = SaveHistory(json["Past"].isText() ? json["Past"].asText() : "", version);
         Version = version;
         IsDocument = true;
+        const eng::Json common = eng::Json::parse(ZipHelper::Decompress(json["Common"]["D"].asText()));
+        Battles = common["m_MatchCount"].asInteger();
     } catch (const eng::Error&) { // whoever loads it will tell
     }
+}
+
+bool SaveCopy::IsPartOf(const SaveCopy& later) const
+{
+    // Who has fought more is certainly no earlier one, though builds without histories counted otherwise.
+    return PlayerId == later.PlayerId && History.IsPartOf(later.History)
+        && (History.IsNamed() || Battles <= later.Battles);
 }
 
 SaveCopies::SaveCopies(std::string cloud, std::string device, std::string lastGood, std::string userId)
@@ -31,7 +42,7 @@ SaveCopies::SaveCopies(std::string cloud, std::string device, std::string lastGo
 }
 
 /// The local save of another account has no business in this one. Nor does a castle that was begun here while
-/// the cloud couldn't be reached, however often it was saved: the old one would be lost.
+/// the cloud couldn't be reached, however long it was played: the old one would be lost.
 bool SaveCopies::IsOurs(const SaveCopy& local) const
 {
     if (Cloud.Text.empty())
@@ -40,15 +51,19 @@ bool SaveCopies::IsOurs(const SaveCopy& local) const
         && (!Cloud.IsDocument || Cloud.PlayerId == local.PlayerId);
 }
 
-std::vector<const SaveCopy*> SaveCopies::InLoadOrder() const
+/// Whoever goes on from another one has the higher version; so has the better one when both have gone on.
+std::vector<const SaveCopy*> SaveCopies::Ordered() const
 {
     std::vector<const SaveCopy*> copies;
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood})
         if (!copy->Text.empty() && (copy == &Cloud || IsOurs(*copy)))
             copies.push_back(copy);
-    const auto rank = [this](const SaveCopy* copy) { // whoever has put an older save there wants that one
-        return copy == &LastGood && Device.IsDocument ? std::min(copy->Version, Device.Version)
-                                                      : copy->Version;
+    const bool hasDeviceWaited // since the cloud's copy: clocks have gone on
+        = Device.Time > Cloud.Time && Device.IsPartOf(Cloud) && Cloud.IsPartOf(Device);
+    const auto rank = [&](const SaveCopy* copy) { // whoever has put an older save there wants that one
+        return copy == &LastGood && Device.IsDocument
+            ? std::pair(std::min(copy->Version, Device.Version), false)
+            : std::pair(copy->Version, copy == &Device && hasDeviceWaited);
     };
     std::ranges::sort(copies, [&](const SaveCopy* a, const SaveCopy* b) {
         return rank(a) != rank(b) ? rank(a) > rank(b) : a < b; // of equal ones the first above
@@ -56,22 +71,41 @@ std::vector<const SaveCopy*> SaveCopies::InLoadOrder() const
     return copies;
 }
 
-bool SaveCopies::IsDeviceOutdated() const
+std::vector<SaveCopies::Choice> SaveCopies::InLoadOrder() const
 {
-    return Device.IsDocument && IsOurs(Device) && Cloud.IsDocument && Device.Version <= Cloud.Version;
+    std::vector<Choice> choices;
+    for (const SaveCopy* copy : Ordered()) {
+        const bool isAhead = !Cloud.Text.empty() && copy->Version > Cloud.Version;
+        choices.push_back({copy, {copy->Text}});
+        if (isAhead) // what only the cloud's knows is kept
+            choices.back().Texts.insert(choices.back().Texts.begin(), Cloud.Text);
+    }
+    return choices;
 }
 
-std::vector<std::string> SaveCopies::DifferentFrom(const SaveCopy& played) const
+SaveCopies::Outcome SaveCopies::After(const SaveCopy* played) const
 {
-    std::vector<std::string> others;
+    Outcome outcome;
+    const std::vector<const SaveCopy*> ordered = Ordered();
+    const auto hasFailed = [&](const SaveCopy& copy) { // the better ones were tried
+        const auto place = std::ranges::find(ordered, &copy);
+        return place < std::ranges::find(ordered, played);
+    };
+    const bool isDeviceDamaged = !Device.IsDocument || hasFailed(Device);
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood}) {
-        if (copy == &LastGood && Device.IsDocument)
-            break; // it holds nothing more
-        const bool isOwn = copy->IsDocument && (copy->IsOf(played.UserId) || played.UserId.empty());
-        if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played.Version, played.Time))
-            others.push_back(copy->Text);
+        if (copy == played || !copy->IsDocument || (copy == &LastGood && !isDeviceDamaged))
+            continue; // beside a whole save the last good one holds nothing more
+        const bool isOwn = played && (copy->IsOf(played->UserId) || played->UserId.empty());
+        if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played->Version, played->Time))
+            outcome.Replaced.push_back(copy);
+        if (!hasFailed(*copy) && !(played && copy->IsPartOf(*played)))
+            outcome.Castles.push_back(copy);
     }
-    return others;
+    outcome.Device = played == &Device ? LocalSaveFate::Played
+        : isDeviceDamaged              ? (played ? LocalSaveFate::Restored : LocalSaveFate::Lost)
+        : !IsOurs(Device)              ? LocalSaveFate::GaveWay
+                                       : LocalSaveFate::Played;
+    return outcome;
 }
 
 } // namespace Corvane

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "userdata/IUser.h"
+#include "userdata/SaveHistory.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -14,12 +17,16 @@ struct SaveCopy {
     bool IsDocument = false; // else only its text is known
     int64_t Version = -1;
     double Time = 0; // the cloud may round its last digits off
+    int64_t Battles = 0;
     std::string UserId, PlayerId; // the account, and the player whom all copies of one castle share
+    SaveHistory History;
 
     bool IsOf(const std::string& userId) const { return UserId.empty() || UserId == userId; }
+    /// All that was played in it was played in that one, too.
+    bool IsPartOf(const SaveCopy& later) const;
 };
 
-/// What a start may load the player from.
+/// What a start may load the player from: it answers which copy is played, and what becomes of the others.
 class SaveCopies {
 public:
     /// `lastGood` counts only where there is a save on the device; `userId` is empty while nobody is signed
@@ -28,17 +35,24 @@ public:
 
     const SaveCopy Cloud, Device, LastGood;
 
-    /// The best first.
-    std::vector<const SaveCopy*> InLoadOrder() const;
-    /// Whether the cloud's copy holds all that the device's does.
-    bool IsDeviceOutdated() const;
-    /// Whether the device's save may be played by this player.
-    bool IsDeviceOurs() const { return IsOurs(Device); }
-    /// Those that hold something of this player which the one that is played doesn't.
-    std::vector<std::string> DifferentFrom(const SaveCopy& played) const;
+    struct Choice {
+        const SaveCopy* Copy;
+        std::vector<std::string> Texts; // read one over the other; only the last one, when that fails
+    };
+    std::vector<Choice> InLoadOrder() const; // the best first
+
+    struct Outcome {
+        LocalSaveFate Device = LocalSaveFate::Played;
+        /// They hold something of this player which the one that is played doesn't.
+        std::vector<const SaveCopy*> Replaced;
+        std::vector<const SaveCopy*> Castles; // of these, or of another account: what was played on its own
+    };
+    /// `played` is the first that could be loaded, or none. There is a save on the device.
+    Outcome After(const SaveCopy* played) const;
 
 private:
     bool IsOurs(const SaveCopy& local) const;
+    std::vector<const SaveCopy*> Ordered() const;
 
     std::string m_UserId;
 };

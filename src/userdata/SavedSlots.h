@@ -10,6 +10,7 @@ namespace Corvane {
 struct SlotPlace {
     std::string_view Key;
     int Position;
+    bool IsClock = false; // it changes all the time; what the player does changes others, too
 };
 
 std::span<const SlotPlace> SavedSlots();

@@ -35,6 +35,12 @@ int PositionOf(std::string_view key)
     return INT32_MAX;
 }
 
+bool IsClock(std::string_view key)
+{
+    return std::ranges::any_of(
+        SavedSlots(), [&](const SlotPlace& slot) { return slot.Key == key && slot.IsClock; });
+}
+
 } // namespace
 
 UserDocument::UserDocument()
@@ -52,6 +58,7 @@ UserDocument::UserDocument()
 void UserDocument::Read(std::string_view json)
 {
     const eng::Json document = eng::Json::parse(json, "the saved game");
+    std::string history;
     for (const auto& [name, value] : document.members()) {
         const auto loader = std::find_if(m_Loaders.begin(), m_Loaders.end(),
             [&](const auto& candidate) { return candidate->IsSaved() && candidate->Key() == name; });
@@ -67,6 +74,8 @@ void UserDocument::Read(std::string_view json)
             AnalyticsUserId = value.asText();
         else if (name == "UID")
             UserId = value.asText();
+        else if (name == "Past")
+            history = value.asText();
         else if (name == "Migration")
             LastMigration = static_cast<int>(value["V"].asInteger());
         else {
@@ -74,6 +83,7 @@ void UserDocument::Read(std::string_view json)
             m_Foreign.push_back({name, value});
         }
     }
+    History = SaveHistory(history, Version);
 }
 
 std::string UserDocument::Write() const
@@ -103,6 +113,7 @@ std::string UserDocument::Write() const
     for (const auto& [name, value] : m_Foreign)
         if (PositionOf(name) == INT32_MAX)
             document.members().push_back({name, value});
+    document["Past"] = History.Write();
     return document.toText();
 }
 
@@ -130,6 +141,14 @@ bool UserDocument::Pack(bool force)
     for (DataModuleLoader* loader : InLoadOrder())
         changed |= loader->Pack(force) && loader->IsSaved();
     return changed;
+}
+
+bool UserDocument::TakeNews()
+{
+    bool hasNews = false;
+    for (const auto& loader : m_Loaders)
+        hasNews |= loader->TakeNews() && loader->IsSaved() && !IsClock(loader->Key());
+    return hasNews;
 }
 
 const DataModule* UserDocument::CheckOwner(std::string_view userId)

@@ -4,6 +4,7 @@
 #include "engine/data/Json.h"
 #include "framework/DependencyLocator.h"
 #include "userdata/DataModuleLoader.h"
+#include "userdata/SaveHistory.h"
 
 namespace Corvane {
 
@@ -20,12 +21,15 @@ public:
     void Load(IUserSave* userSave);
     /// Packs what changed, or everything; false when nothing had to be packed.
     bool Pack(bool force);
+    bool TakeNews(); // whether something but clocks was packed anew since the last call
     /// The first module that belongs to another cloud user, or none. Modules without an owner take this one.
     const DataModule* CheckOwner(std::string_view userId);
 
     DependencyLocator& GetLocator() { return m_Locator; }
+    const DependencyLocator& GetLocator() const { return m_Locator; }
 
-    int Version = 0; // one up with each save that changed something
+    int Version = 0; // one up with each save in which the player had changed something
+    SaveHistory History;
     int64_t LastTime = 0; // trusted UTC of the last save, in ticks
     std::string UserType = "Unknown"; // "Exclusive" for players who have paid
     std::string AnalyticsUserId;

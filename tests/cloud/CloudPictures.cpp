@@ -5,11 +5,30 @@
 #include "engine/text/Texts.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/IUser.h"
+
+#include <fstream>
 
 namespace Corvane {
 namespace {
 
-enum class Player { OnTheDevice, InTheCloud };
+enum class Player { OnTheDevice, InTheCloud, WithTwoCastles };
+
+/// Leaves a castle of the player on the device, and another one that was played elsewhere.
+void PlayTwoCastles(const TemporaryFolder& folder)
+{
+    const auto play = [&](int stages) {
+        Device device(folder);
+        device.HasWon(stages);
+        device.Service<IUserSave>().SaveNow();
+    };
+    play(12);
+    eng::Json other = eng::Json::parse(eng::Folder(folder.Path()).readText("UserDataV2.json"));
+    other["Past"] = "elsewhere 99";
+    other["m_Ver"] = 99;
+    std::ofstream(folder.Path() + "/UserDataV2-1.json") << other.toText();
+    play(25);
+}
 
 /// What players see of their account, with a cloud or without one.
 void Draw(const std::filesystem::path& file, const char* scenery, Player player)
@@ -18,6 +37,8 @@ void Draw(const std::filesystem::path& file, const char* scenery, Player player)
     const TemporaryFolder folder;
     if (player == Player::InTheCloud)
         server.Join(folder.Path(), "anna-of-the-wall");
+    if (player == Player::WithTwoCastles)
+        PlayTwoCastles(folder);
     Device device(folder);
     auto& sceneries = device.Service<ISceneryService>();
     auto& others = const_cast<CrossPromoSetting&>(device.Context().Settings<CrossPromoSetting>()).m_Games;
@@ -37,6 +58,7 @@ void Draw(const std::filesystem::path& file, const char* scenery, Player player)
 
 const pictures::Moments All{{"account", [](const auto& file) { Draw(file, "Account", Player::OnTheDevice); }},
     {"account-cloud", [](const auto& file) { Draw(file, "Account", Player::InTheCloud); }},
+    {"account-castles", [](const auto& file) { Draw(file, "Account", Player::WithTwoCastles); }},
     {"account-options", [](const auto& file) { Draw(file, "Options", Player::InTheCloud); }},
     {"account-delete", [](const auto& file) { Draw(file, "DeleteAccount", Player::InTheCloud); }},
     {"account-update", [](const auto& file) { Draw(file, "ForceUpdate", Player::OnTheDevice); }},

@@ -1,14 +1,14 @@
 #include "cloud/CloudServer.h"
-#include "cloud/Device.h"
+#include "cloud/OwnDevice.h"
 #include "cloud/account/ICloudAccount.h"
 #include "cloud/connectivity/IConnectivity.h"
 #include "engine/app/App.h"
 #include "engine/data/Files.h"
 #include "inventory/IInventoryController.h"
-#include "shop/IStoreWrapper.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
+#include "userdata/IOtherCastles.h"
 #include "userdata/IUser.h"
 
 #include <fstream>
@@ -17,44 +17,6 @@ namespace Corvane {
 namespace {
 
 using Mood = TestServer::Mood;
-
-struct OwnDevice : Device {
-    using Device::Device;
-
-    int Battles() { return Context().UserData<CommonData>().GetMatchCount(); }
-    void Fight() { Context().UserData<CommonData>().MatchFinished(true); }
-    void FightAndSave(int battles)
-    {
-        for (int i = 0; i < battles; ++i) {
-            Fight();
-            Service<IUserSave>().SaveNow();
-            Wait(0.1);
-        }
-    }
-    void SaveInCloud()
-    {
-        Service<IUserDatabaseProvider>().SetupUser(true, false);
-        auto& sync = Service<IUserCloudSync>();
-        Service<IUserSave>().SaveNow();
-        WaitUntil(
-            [&, revision = sync.SaveRevision()] { return sync.IsSaveUploaded(revision); }, "the upload");
-    }
-    /// As the store reports it.
-    void Buy(const std::string& transaction)
-    {
-        ProductRecord record;
-        record.m_ProductId = "gems_80";
-        record.m_TransId = transaction;
-        record.m_Store = PurchaseStore::Mock;
-        Service<IPurchaseInfo>().OnProductPurchased(record, false);
-        const eng::Task<bool> saved = Service<IUserSave>().Saved(); // before the store hears that it arrived
-        WaitUntil([&] { return !saved.pending(); }, "the save");
-    }
-    bool Owns(const std::string& transaction)
-    {
-        return Service<IPurchaseInfo>().ContainsTransaction(PurchaseStore::Mock, transaction);
-    }
-};
 
 struct CloudTest : testing::Test {
     CloudServer server;
@@ -153,7 +115,7 @@ TEST_F(CloudTest, ACastleWhoseAccountIsGoneIsPutAsideWithAWord)
     device.ComeTo("Info");
     EXPECT_TRUE(device.Sees("The castle on this device isn't the one of your account. It was put aside, and "
                             "its file is kept here."));
-    EXPECT_EQ(eng::dataFiles().list("damaged/*.json").size(), 1u);
+    EXPECT_EQ(eng::dataFiles().list("UserDataV2-*.json").size(), 2u) << "and the last good one";
 }
 
 TEST_F(CloudTest, WhatWasDeletedComesBackOnlyWhenThePlayerWantsIt)
@@ -218,6 +180,69 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
     EXPECT_EQ(device.Battles(), 6);
 }
 
+TEST_F(CloudTest, WhoHasPlayedOnBothMayHaveTheOtherCastleBack)
+{
+    OwnDevice(phone).SaveInCloud();
+    OwnDevice(tablet).Wait(1); // has the same castle now
+    server.SetMood(Mood::HangsUp);
+    OwnDevice(phone).FightAndSave(5);
+    {
+        OwnDevice device(tablet);
+        device.Buy("from the tablet");
+        device.FightAndSave(2);
+    }
+    server.Wake();
+    OwnDevice(phone).SaveInCloud();
+    {
+        OwnDevice device(tablet);
+        EXPECT_EQ(device.Battles(), 5);
+        EXPECT_TRUE(device.Owns("from the tablet"));
+        device.ComeTo("Info");
+        EXPECT_TRUE(
+            device.Sees("You have a second castle, with progress that this one lacks. It is kept for you: "
+                        "see Options, Account."));
+        device.Tap("Close");
+        device.ComeTo("Treasure"); // what was bought there
+        device.Tap("All right");
+        device.ComeTo("Hub");
+        device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
+        device.ComeTo("Account");
+        device.Tap("Other castle > Keep");
+        device.ComeTo("Confirm");
+        device.Tap("Yes");
+        device.WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
+    }
+    for (const TemporaryFolder* folder : {&tablet, &phone}) {
+        OwnDevice device(*folder);
+        EXPECT_EQ(device.Battles(), 2);
+        EXPECT_TRUE(device.Owns("from the tablet"));
+        EXPECT_TRUE(device.Service<IOtherCastles>().GetOtherCastles().empty());
+        device.SaveInCloud();
+    }
+}
+
+TEST_F(CloudTest, WhoLiesOpenForLongGivesWayToWhoWasPlayed)
+{
+    OwnDevice(phone).SaveInCloud();
+    OwnDevice(tablet).Wait(1);
+    {
+        OwnDevice idle(phone);
+        for (int minute = 0; minute < 10; ++minute) {
+            idle.Wait(60);
+            idle.LookAway();
+        }
+    }
+    server.SetMood(Mood::HangsUp);
+    OwnDevice(tablet).FightAndSave(1);
+    server.Wake();
+    for (const TemporaryFolder* folder : {&tablet, &phone}) {
+        OwnDevice device(*folder);
+        EXPECT_EQ(device.Battles(), 1);
+        EXPECT_TRUE(device.Service<IOtherCastles>().GetOtherCastles().empty());
+        device.SaveInCloud();
+    }
+}
+
 TEST_F(CloudTest, ACastleBegunOfflineNeverReplacesTheOldOne)
 {
     {
@@ -242,7 +267,7 @@ TEST_F(CloudTest, ACastleBegunOfflineNeverReplacesTheOldOne)
     OwnDevice device(tablet);
     EXPECT_EQ(device.Battles(), 1);
     EXPECT_TRUE(device.Owns("as a guest"));
-    EXPECT_EQ(eng::dataFiles().list("damaged/*.json").size(), 1u) << "the other castle isn't thrown away";
+    EXPECT_EQ(device.Service<IOtherCastles>().GetOtherCastles().size(), 1u) << "it isn't thrown away";
 }
 
 TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
@@ -303,7 +328,7 @@ TEST_F(CloudTest, WhoSavesBesideANewerCastleHearsOfIt)
     device.Tap("Save in the cloud");
     device.WaitUntil(
         [&] {
-            return device.Sees("You have played on another device. Restart the game to go on from there.");
+            return device.Sees("The cloud has another save of yours. Restart the game to go on from there.");
         },
         "the news");
 }
@@ -324,8 +349,7 @@ TEST_F(CloudTest, WhoseOtherDeviceHasANewerVersionHearsThatNothingIsKept)
 
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
 {
-    server.SetBootstrap(R"({"featureFlags": {"inbox": true}})");
-    OwnDevice device(phone);
+    OwnDevice device(phone); // letters are switched off
     device.SaveInCloud();
     ASSERT_FALSE(server.Get("users/user0").isNull());
     server.Set("inboxes/uid:user0/messages", eng::Json::parse(R"({"1": {"id": "x"}, "7": {"id": "y"}})"));

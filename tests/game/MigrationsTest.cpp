@@ -112,6 +112,49 @@ TEST_F(MigrationsTest, TakeWhatIsTooManyOrGoneForGood)
     EXPECT_EQ(chests.GetSavedItems().front()->GetSettingsID(), chest);
 }
 
+TEST_F(MigrationsTest, PayNobodyAgainWhenAnAwardGetsAnEasierFirstTier)
+{
+    auto& award = game.Add<AwardSetting>("foes");
+    award.Counts = eng::makeFromJson<GoalSettings>(
+        eng::Json::parse(R"({"$type": "CountingGoalSettings", "What": "EnemyDefeated"})"));
+    const auto setTiers = [&](const std::vector<int>& goals) {
+        award.Tiers.clear();
+        for (const int goal : goals)
+            award.Tiers.push_back({goal, {{coins, goal}}});
+    };
+    struct Case {
+        const char* Why;
+        int Count;
+        bool IsOneTime;
+        int PaidBefore, PaidAfter;
+    };
+    const Case cases[] = {
+        {"on the first tier", 400, false, 0, 0},
+        {"on the last one", 2100, false, 500, 0},
+        {"the last one has come again", 4600, false, 4500, 0},
+        {"all is done", 4600, true, 2500, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        award.IsOneTime = c.IsOneTime;
+        setTiers({500, 2000});
+        auto& saved = game.UserData<AchievementUserData>();
+        saved.Awards = {Award(AwardSettingId(award))};
+        saved.Awards[0].SetCount(c.Count, award.Ladder());
+        const auto claimAll = [&] {
+            int paid = 0;
+            while (const RewardStep* step = saved.Awards[0].Claim(award.Ladder()))
+                paid += step->Goal;
+            return paid;
+        };
+        EXPECT_EQ(claimAll(), c.PaidBefore);
+        setTiers({100, 500, 2000});
+        Run(R"({"$type": "Migration21_AchievementIntroductoryTiers", "Achievements": [")"
+            + award.GetGuid().toShortText() + "\"]}");
+        EXPECT_EQ(claimAll(), c.PaidAfter);
+    }
+}
+
 TEST_F(MigrationsTest, GiveBackAFirstStartThatWasLost)
 {
     struct Case {

@@ -1,5 +1,5 @@
 #include "cloud/CloudServer.h"
-#include "cloud/Device.h"
+#include "cloud/OwnDevice.h"
 #include "designer/LetterWriter.h"
 #include "engine/data/DescribedJson.h"
 #include "inbox/delivery/InboxUserData.h"
@@ -103,6 +103,40 @@ TEST_F(LettersTest, CanBeTakenBackFromWhoWaitsForThem)
     time.SetServerTimeUtc(tomorrow + eng::TimeSpan::ofMinutes(1));
     device.WaitUntil([&] { return waiting() == 0; }, "the day");
     EXPECT_EQ(Gems(device), before + 20);
+}
+
+TEST_F(LettersTest, BringTheirGiftsToTheCastleThatGoesOn)
+{
+    const TemporaryFolder phone, tablet;
+    for (const TemporaryFolder* folder : {&phone, &tablet})
+        server.Join(folder->Path(), "anna-of-the-wall");
+    int before = 0;
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud();
+        before = Gems(device);
+    }
+    OwnDevice(tablet).Wait(1); // has the same castle now
+    {
+        OwnDevice device(phone);
+        Send(device, Own, "Sorry for the storm!", 20);
+        Send(device, "everybody", "Happy harvest!", 5);
+        device.LookAway(); // it asks for letters then
+        device.ComeTo("Letter");
+        device.FightAndSave(1);
+        device.WaitUntil(
+            [&] { return server.Get("inboxes/uid:user0/messages").size() == 0; }, "the clean-up");
+    }
+    server.SetMood(TestServer::Mood::HangsUp);
+    OwnDevice(tablet).FightAndSave(5);
+    server.Wake();
+    for (const TemporaryFolder* folder : {&tablet, &phone, &tablet}) {
+        OwnDevice device(*folder);
+        device.Wait(3);
+        EXPECT_EQ(device.Battles(), 5);
+        EXPECT_EQ(Gems(device), before + 25);
+        device.SaveInCloud();
+    }
 }
 
 TEST_F(LettersTest, AServerThatCantForgetThemIsLeftInPeace)

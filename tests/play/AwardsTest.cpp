@@ -140,7 +140,7 @@ TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
     Messages::Publish(DEED_DONE, won);
     Messages::Publish(DEED_DONE, Deed{DeedKind::EnemyDefeated, {}, 1234});
     auto& achievements = player.Service<AchievementService>();
-    for (const char* award : {"Depths", "Foes"})
+    for (const char* award : {"Depths", "Foes", "Foes"})
         achievements.ClaimReward(Named<AwardSettingId>("Awards/Achievements/" + std::string(award)));
     player.Tap("Awards");
     Settle("Awards");

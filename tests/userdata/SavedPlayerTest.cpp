@@ -48,6 +48,16 @@ struct SavedPlayerTest : testing::Test {
         return session.Data<CommonData>().GetMatchCount();
     }
     size_t SetAside() const { return eng::Folder(folder.Path()).list("damaged/*.json").size(); }
+    size_t OtherCastles() const // beside the save and the last good one
+    {
+        const eng::Folder files(folder.Path());
+        return files.list("UserDataV2-*.json").size() - files.list("UserDataV2-good.json").size();
+    }
+    void Forget() const
+    {
+        for (const auto& file : std::filesystem::directory_iterator(folder.Path()))
+            std::filesystem::remove_all(file);
+    }
 };
 
 TEST_F(SavedPlayerTest, IsKeptFromStartToStart)
@@ -141,6 +151,21 @@ TEST_F(SavedPlayerTest, GoesOnWhereThereIsNoRoomForTheDamagedOne)
     EXPECT_GE(Wins(), 1);
 }
 
+TEST_F(SavedPlayerTest, ReplacesNoDamagedOneThatCannotBePutAside)
+{
+    Play(2);
+    std::ofstream(folder.Path() + File) << "damaged";
+    std::ofstream(folder.Path() + "/damaged") << "no folder can be made here";
+    std::filesystem::create_directories(
+        folder.Path() + "/UserDataV2-" + std::to_string(Start.ticks()) + ".json/in the way");
+    Session session(folder.Path());
+    session.Load();
+    EXPECT_TRUE(session.user.HasSaveFailed()) << "the player hears of it";
+    session.user.SaveNow();
+    session.engine.advance(0.02);
+    EXPECT_EQ(eng::Folder(folder.Path()).readText("UserDataV2.json"), "damaged");
+}
+
 TEST_F(SavedPlayerTest, WaitsForADiskThatStumbles)
 {
     Play(5);
@@ -162,12 +187,18 @@ TEST_F(SavedPlayerTest, WaitsForADiskThatStumbles)
     std::filesystem::remove_all(folder.Path() + File);
     Write(whole);
     EXPECT_EQ(Wins(), 5) << "it was left alone";
+    Play(1);
+    const eng::Json sixth = Saved();
     breakDisk();
     for (int start = 1; start <= 2; ++start)
         Wins();
     EXPECT_EQ(SetAside(), 0u);
     Play(1);
     EXPECT_EQ(Wins(), 6) << "after the third start in vain it counts as damaged";
+    std::ofstream(folder.Path() + "/UserDataV2-1.json") << sixth.toText(); // the disk gives it out again
+    Session session(folder.Path());
+    session.Load();
+    EXPECT_EQ(session.user.GetOtherCastles().size(), 1u);
 }
 
 TEST_F(SavedPlayerTest, OfANewerBuildIsLeftAlone)
@@ -214,7 +245,7 @@ TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
         const char* Why;
         std::string Cloud, Local;
         int Wins;
-        size_t SetAside;
+        size_t PutAside;
     };
     const Case cases[] = {
         {"the device played on without a net", one, three.toText(), 3, 0},
@@ -227,15 +258,80 @@ TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
-        std::filesystem::remove_all(folder.Path() + "/damaged");
-        std::filesystem::remove(folder.Path() + File);
-        std::filesystem::remove(folder.Path() + "/UserDataV2-good.json");
+        Forget();
         if (!c.Local.empty())
             std::ofstream(folder.Path() + File) << c.Local;
         cloud.Copy = c.Cloud;
         EXPECT_EQ(Wins(&cloud), c.Wins);
-        EXPECT_EQ(SetAside(), c.SetAside);
+        EXPECT_EQ(SetAside() + OtherCastles(), c.PutAside);
     }
+}
+
+TEST_F(SavedPlayerTest, MayChooseBetweenTwoCastlesThatWerePlayed)
+{
+    Play(1);
+    const eng::Json common = Saved();
+    Play(1);
+    Play(1);
+    const eng::Json often = Saved(); // 3 wins, in more sittings
+    Write(common);
+    Play(4);
+    const eng::Json inOneGo = Saved(); // 5 wins
+    const auto countedByTime = [](eng::Json save, int version) {
+        save.remove("Past");
+        save["m_Ver"] = version;
+        return save;
+    };
+    const auto idle = countedByTime(common, 128), played = countedByTime(inOneGo, 69);
+    const auto other = [](Session& session) {
+        UserDocument castle;
+        castle.Read(session.user.GetOtherCastles().at(0));
+        castle.Load(nullptr);
+        return castle.GetLocator().Require<CommonData>()->GetMatchCount();
+    };
+    struct Case {
+        const char* Why;
+        const eng::Json &Cloud, &Local;
+        int Wins, Other;
+    };
+    const Case cases[] = {
+        {"the cloud's has gone further", often, inOneGo, 3, 5},
+        {"the device's has gone further", inOneGo, often, 3, 5},
+        {"an old build has let its clock count", idle, played, 1, 5},
+    };
+    for (const Case& c : cases)
+        for (const bool takesOther : {true, false}) {
+            SCOPED_TRACE(std::string(c.Why) + (takesOther ? ", and the other is taken" : ", and is kept"));
+            Forget();
+            TestCloud cloud;
+            cloud.IsOnline = true;
+            cloud.Copy = c.Cloud.toText();
+            Write(c.Local);
+            {
+                Session session(folder.Path(), &cloud);
+                session.Load();
+                EXPECT_EQ(session.Data<CommonData>().GetMatchCount(), c.Wins);
+                ASSERT_EQ(session.user.GetOtherCastles().size(), 1u);
+                EXPECT_EQ(other(session), c.Other);
+                const std::string castle = session.user.GetOtherCastles().front();
+                takesOther ? session.user.GoOnWith(castle) : session.user.LetGo(castle);
+                for (int frame = 0; frame < 4; ++frame)
+                    session.engine.advance(0.02);
+            }
+            for (int start = 1; start <= 2; ++start) {
+                Session session(folder.Path(), &cloud);
+                session.Load();
+                EXPECT_EQ(session.Data<CommonData>().GetMatchCount(), takesOther ? c.Other : c.Wins);
+                EXPECT_TRUE(session.user.GetOtherCastles().empty()) << "they choose once";
+                session.user.SaveNow();
+                for (int frame = 0; frame < 8; ++frame)
+                    session.engine.advance(0.02);
+            }
+            EXPECT_EQ(OtherCastles(), 0u) << "nothing that was paid for is in it alone";
+            Write(takesOther ? c.Cloud : c.Local); // another device that had one of them
+            EXPECT_EQ(Wins(&cloud), takesOther ? c.Other : c.Wins) << "takes what was chosen";
+        }
+    EXPECT_EQ(reports.text(), "");
 }
 
 TEST_F(SavedPlayerTest, SavesOnlyWhatChangedAndManyAtOnce)

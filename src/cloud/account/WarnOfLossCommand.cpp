@@ -5,6 +5,7 @@
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/IOtherCastles.h"
 #include "userdata/IUser.h"
 
 #include <set>
@@ -14,6 +15,7 @@ namespace Corvane {
 namespace {
 
 constexpr std::string_view StaysHereKey = "Account.StaysHere"; // the castle that isn't to return to the cloud
+constexpr std::string_view ToldKey = "Account.OtherCastle"; // of which the player has heard
 
 } // namespace
 
@@ -32,6 +34,7 @@ private:
     std::string_view GetNews() const
     {
         const LocalSaveFate fate = Service<IUser>().GetLocalSaveFate();
+        const bool hasSecond = !OtherCastle().empty();
         const std::pair<bool, std::string_view> all[] = {
             {fate == LocalSaveFate::OfNewerBuild, "ACCOUNT_OUTDATED"},
             {fate == LocalSaveFate::Unreadable, "ACCOUNT_UNREADABLE"},
@@ -39,7 +42,8 @@ private:
             {Service<IUser>().HasSaveFailed(), "ACCOUNT_UNSAVED"},
             {fate == LocalSaveFate::Restored, "ACCOUNT_RESTORED"},
             {fate == LocalSaveFate::Lost, "ACCOUNT_LOST"},
-            {fate == LocalSaveFate::GaveWay, "ACCOUNT_GAVE_WAY"},
+            {hasSecond && eng::Preferences::current().text(ToldKey) != OtherCastle(), CastlesTerm},
+            {fate == LocalSaveFate::GaveWay && !hasSecond, "ACCOUNT_GAVE_WAY"},
             {IsToBeAsked(), AskTerm},
         };
         for (const auto& [isTrue, term] : all)
@@ -47,12 +51,22 @@ private:
                 return term;
         return {};
     }
+    /// What tells the latest one from others; empty without any.
+    std::string OtherCastle() const
+    {
+        const std::vector<std::string>& castles = Service<IOtherCastles>().GetOtherCastles();
+        return castles.empty() ? "" : std::to_string(std::hash<std::string>()(castles.back()));
+    }
     bool IsNeeded() const override { return !GetNews().empty(); }
 
     eng::Task<> OnExecuteAsync() override
     {
         const std::string_view news = *m_Told.insert(GetNews()).first;
         const auto& sceneries = Settings<GameScenerySettingCollection>();
+        if (news == CastlesTerm) {
+            eng::Preferences::current().set(ToldKey, OtherCastle());
+            eng::Preferences::current().save();
+        }
         if (news != AskTerm) {
             const InfoScreenData text{LocalizedTermId(std::string(news))};
             co_await Service<ISceneryService>().Show(sceneries.InfoScreen, {text}).WaitForHide();
@@ -65,7 +79,7 @@ private:
         eng::Preferences::current().save();
     }
 
-    static constexpr std::string_view AskTerm = "ACCOUNT_ASK";
+    static constexpr std::string_view AskTerm = "ACCOUNT_ASK", CastlesTerm = "CASTLES_TOLD";
     std::set<std::string_view> m_Told;
 };
 

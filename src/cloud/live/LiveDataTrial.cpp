@@ -1,5 +1,6 @@
 #include "cloud/live/LiveDataTrial.h"
 
+#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Time.h"
 #include "framework/RegisterService.h"
@@ -21,6 +22,7 @@ void KeepFailedStarts(int64_t count)
 {
     eng::Preferences::current().set(StartsKey, count);
     eng::Preferences::current().save();
+    eng::dataFiles().exists("preferences.json"); // answers once it is written
 }
 
 } // namespace

@@ -62,13 +62,19 @@ void Preferences::removeAll()
     m_values = Json::object();
 }
 
+/// On a thread, in order: nobody waits for the disk.
 void Preferences::save()
 {
     if (!m_changed)
         return;
     guard(nullptr, [this] {
-        m_folder.write(FileName, m_values.toText(JsonStyle::Indented));
+        Task<> write = m_folder.writeLater(FileName, m_values.toText(JsonStyle::Indented));
         m_changed = false;
+        detach(std::move(write), [](const std::exception_ptr& failure) {
+            logException(failure);
+            if (Preferences* preferences = currentOrNone())
+                preferences->m_changed = true;
+        });
     });
 }
 

@@ -1,5 +1,6 @@
 #include "framework/commands/CommandProcessor.h"
 
+#include "core/Clockwork.h"
 #include "core/ICrashService.h"
 #include "engine/tasks/Join.h"
 
@@ -113,7 +114,12 @@ eng::Task<> CommandProcessor::Execute(Item command)
     const eng::CancelToken end = m_End.token();
     m_HasToldNews |= command->IsNews;
     try {
-        co_await eng::attach(command->ExecuteAsync(), end);
+        eng::Task<> work;
+        {
+            const Clockwork change; // no player has asked for what it does at once
+            work = command->ExecuteAsync();
+        }
+        co_await eng::attach(std::move(work), end);
     } catch (...) {
         end.throwIfCancelled(); // the processor is gone
         const std::exception_ptr failure = std::current_exception();

@@ -156,8 +156,18 @@ class CloudInbox final : public IInboxTransport,
 
     eng::Task<> DeleteInCloud() override
     {
-        if (!FeatureFlag::IsOn(Flag))
-            co_return;
+        try {
+            co_await DeleteLetters(); // also while none are delivered: they would outlive the player
+        } catch (const VersionedDataTransientException&) {
+            throw;
+        } catch (const eng::Error& error) {
+            if (FeatureFlag::IsOn(Flag))
+                throw;
+            eng::logWarning(std::string("the cloud has no letters that could be deleted: ") + error.what());
+        }
+    }
+    eng::Task<> DeleteLetters() const
+    {
         const FirebaseRestClient database = co_await Service<ICloudAccount>().OpenDatabase();
         const std::string place = "inboxes/uid:" + Service<ICloudAccount>().GetUserId() + "/messages";
         const eng::Json letters = eng::Json::parse(co_await database.GetStringAsync(place, "shallow=true"));

@@ -67,6 +67,8 @@ std::optional<InboxExaminer::Transition> InboxExaminer::Examine(
         return {};
     if (verdict.What == Verdict::Kind::Done && !verdict.Reason.empty())
         next.AddReference(message, verdict.Reason, Settings<InboxSettings>().ExpiredReferenceCount);
+    if (transition.Reward)
+        next.AddGift(message.Sequence, transition.Reward->Items);
     if (attempt == Attempt::First)
         next.ExaminedThrough = message.Sequence;
     return transition;

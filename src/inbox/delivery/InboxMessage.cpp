@@ -17,6 +17,14 @@ bool InboxReadState::HasReference(int64_t sequence) const
         [sequence](const InboxReference& reference) { return reference.Message.Sequence == sequence; });
 }
 
+void InboxReadState::AddGift(int64_t sequence, const ItemList& items)
+{
+    constexpr size_t most = 50;
+    Gifts.push_back({sequence, items});
+    if (Gifts.size() > most)
+        Gifts.erase(Gifts.begin());
+}
+
 void InboxReadState::AddReference(const InboxMessage& message, std::string_view outcome, int most)
 {
     if (HasReference(message.Sequence))

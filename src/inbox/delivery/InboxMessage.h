@@ -2,6 +2,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/types/Described.h"
+#include "inventory/InventoryItemCreateData.h"
 
 #include <string>
 #include <vector>
@@ -47,6 +48,13 @@ struct InboxReference {
     FIELD(std::string, Outcome);
 };
 
+/// What a message has brought: the server forgets it, and another castle of the player may need it yet.
+struct InboxGift {
+    DESCRIBED(InboxGift)
+    FIELD(int64_t, Sequence) = 0;
+    FIELD(ItemList, Items);
+};
+
 /// How far the player is in one inbox. Every message up to `ExaminedThrough` has had its effect, will never
 /// have one, or is in `Pending`.
 struct InboxReadState {
@@ -56,9 +64,11 @@ struct InboxReadState {
     FIELD(int64_t, ExaminedThrough) = 0;
     FIELD(std::vector<DeferredInboxMessage>, Pending);
     FIELD(std::vector<InboxReference>, References); // the latest first
+    FIELD(std::vector<InboxGift>, Gifts); // the latest last, and not for ever
 
     const DeferredInboxMessage* FindPending(int64_t sequence) const;
     bool HasReference(int64_t sequence) const;
+    void AddGift(int64_t sequence, const ItemList& items);
     void AddReference(const InboxMessage& message, std::string_view outcome, int most);
 };
 

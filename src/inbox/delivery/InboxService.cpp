@@ -1,6 +1,7 @@
 #include "inbox/delivery/InboxService.h"
 
 #include "battle/run/MatchMakingService.h"
+#include "core/Clockwork.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
 #include "inbox/delivery/InboxUserData.h"
@@ -9,6 +10,7 @@
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/IUser.h"
+#include "userdata/UserDocument.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -30,6 +32,7 @@ void InboxService::OnStart(IContext& context)
 {
     m_Examiner.SetContext(context);
     m_SaveRevision = Service<IUserCloudSync>().SaveRevision();
+    Service<IReplacedSaves>().SaveReplaced.add({this, &InboxService::TakeOver});
     const auto& settings = Settings<InboxSettings>();
     m_CleanUpPause.emplace(RetryStrategy::Exponential(RetryStrategy::Unlimited,
         settings.RetryBaseSeconds * 1000, settings.RetryMaximumSeconds * 1000, 2, Spread));
@@ -236,6 +239,7 @@ bool InboxService::Process(
 /// What fails leaves everything as it was.
 void InboxService::Commit(InboxExaminer::Transition transition)
 {
+    const Clockwork change; // it came by itself: see TakeOver
     std::optional<RewardGrant> grant;
     if (transition.Reward) {
         grant.emplace(
@@ -251,6 +255,34 @@ void InboxService::Commit(InboxExaminer::Transition transition)
     grant->Notify();
     m_Rewards.push_back(grant->Result());
     m_Rewards.back().Message = transition.Reward->Message;
+}
+
+void InboxService::TakeOver(const UserDocument& replaced)
+{
+    for (const InboxReadState& theirs : replaced.GetLocator().Require<InboxUserData>()->m_Inboxes) {
+        const InboxReadState* known = FindState(theirs.InboxId);
+        InboxReadState next;
+        next.InboxId = theirs.InboxId;
+        next.Generation = theirs.Generation;
+        if (known)
+            next = *known;
+        if (next.Generation != theirs.Generation)
+            continue;
+        std::vector<InboxGift> gifts;
+        for (const InboxGift& gift : theirs.Gifts)
+            if (gift.Sequence > next.ExaminedThrough || next.FindPending(gift.Sequence))
+                gifts.push_back(gift);
+        for (const InboxGift& gift : gifts) {
+            Service<IInventoryController>().ClaimReward(gift.Items, InventorySource("inbox", "reward"));
+            next.AddGift(gift.Sequence, gift.Items);
+            std::erase_if(next.Pending,
+                [&](const DeferredInboxMessage& one) { return one.Message.Sequence == gift.Sequence; });
+        }
+        std::ranges::copy_if(theirs.Pending, std::back_inserter(next.Pending),
+            [&](const DeferredInboxMessage& one) { return one.Message.Sequence > next.ExaminedThrough; });
+        next.ExaminedThrough = std::max(next.ExaminedThrough, theirs.ExaminedThrough);
+        UserData<InboxUserData>().Replace(std::move(next));
+    }
 }
 
 // --- clean-up

@@ -10,6 +10,8 @@
 
 namespace Corvane {
 
+class UserDocument;
+
 /// Brings what the makers send to one player or to all of them. A message takes effect exactly once, whenever
 /// the game is closed: its reward and the mark that it was read are one save, and the server forgets it only
 /// when the cloud has that save.
@@ -38,6 +40,7 @@ private:
     bool Process(const std::string& inboxId, const InboxMessage& message, InboxExaminer::Attempt attempt);
     void Commit(InboxExaminer::Transition transition);
     eng::DateTime GetNextAttempt() const;
+    void TakeOver(const UserDocument& replaced); // what its castle was given, and this one wasn't
 
     // --- clean-up of the player's own inbox
     bool MayCleanUp() const;

@@ -7,7 +7,9 @@
 #include "inbox/messages/MessageOnScreen.h"
 #include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/IUser.h"
 #include "userdata/KnownRecords.h"
+#include "userdata/UserDocument.h"
 #include "userdata/time/ITimeService.h"
 
 #include <algorithm>
@@ -33,6 +35,7 @@ void MessageCenterService::OnStart(IContext&)
 {
     MarkExpired();
     RegisterCommands();
+    Service<IReplacedSaves>().SaveReplaced.add({this, &MessageCenterService::TakeOver});
 }
 
 void MessageCenterService::MarkExpired() const
@@ -196,6 +199,22 @@ void MessageCenterService::MarkAsSeen(const MessageSettingId& message)
         return;
     FindActive(message)->Data.IsSeen = 1;
     Save();
+}
+
+/// What was taken there is taken here, too: the message may have lapsed meanwhile.
+void MessageCenterService::TakeOver(const UserDocument& replaced)
+{
+    for (const MessageData& theirs : replaced.GetLocator().Require<MessagesData>()->m_MessageData) {
+        const MessageSettingId& id = theirs.m_MessageSettingId;
+        const MessageData* mine = UserData<MessagesData>().Find(id);
+        const bool hasIt
+            = mine && mine->Data.IsCollected == 1 && mine->m_ExpiresAtUtc >= theirs.m_ExpiresAtUtc;
+        if (theirs.Data.IsCollected != 1 || hasIt || !id.IsKnown())
+            continue;
+        ChangeRecordOf(UserData<MessagesData>().m_MessageData, &MessageData::m_MessageSettingId, id) = theirs;
+        Service<IInventoryController>().ClaimReward(GetRewards(id), InventorySource("inbox", "message"));
+        Save();
+    }
 }
 
 std::optional<RewardInfo> MessageCenterService::ClaimReward(const MessageSettingId& message)

@@ -8,6 +8,8 @@
 
 namespace Corvane {
 
+class UserDocument;
+
 /// The letters that the game itself brings. They arrive by commands, may hold a reward, and go at the first
 /// start after their time.
 class MessageCenterService final : public IStarteableWithContext, public UsesContext {
@@ -38,6 +40,7 @@ private:
     MessageData* FindActive(const MessageSettingId& message) const;
     const MessageSetting* GetLatestAnnouncement(const MessageCenterGroupSetting& group) const;
     void Save();
+    void TakeOver(const UserDocument& replaced);
     void MarkExpired() const;
     void RegisterCommands() const;
 };

@@ -9,6 +9,8 @@ namespace Corvane {
 struct Award : LadderProgress {
     DESCRIBED(Award, LadderProgress)
     FIELD(AwardSettingId, Setting, eng::storedAs("A"));
+    FIELD(bool, IsBehindNewTier, eng::storedAs("m_IntroductoryTierMigrated"))
+        = false; // and hasn't had that one
 
     Award() = default;
     explicit Award(const AwardSettingId& setting)
@@ -40,6 +42,16 @@ class AchievementUserData final : public AwardUserData {
     DESCRIBED(AchievementUserData, AwardUserData)
 public:
     SavedSlot Slot() const override { return {"Achievs", 1}; }
+
+    /// Once, after a tier was put in front of its others.
+    void MigratePrependedTier(const AwardSettingId& id)
+    {
+        Award* award = id.IsValid() ? Find(id) : nullptr;
+        if (!award || award->IsBehindNewTier || !award->KeepPlaceBehindNewStep(id->Ladder()))
+            return;
+        award->IsBehindNewTier = true;
+        MarkAsDirty();
+    }
 };
 
 class MedalUserData final : public AwardUserData {

@@ -57,7 +57,7 @@ private:
     {
         for (const Award* award : Service<AchievementService>().GetAwards())
             if (award->Setting == id)
-                return award->StepIndex(id->Ladder()) > 0
+                return award->StepIndex(id->Ladder()) > (award->IsBehindNewTier ? 1 : 0)
                     || (!id->Tiers.empty() && award->Count() >= id->Tiers.front().Goal);
         return false;
     }

@@ -8,39 +8,24 @@
 namespace Corvane {
 namespace {
 
-/// Gives players what they have paid for in a save that a newer one has replaced: on another device, or on
+/// Gives players what they have paid for in a save that another one has replaced: on another device, or on
 /// this one while it had no net.
 class ReplacedPurchases final : public IActivate, public UsesContext {
-    void Activate() override // the shop has started
+    void Activate() override
     {
-        Service<IReplacedSaves>().SaveReplaced.add({this, &ReplacedPurchases::OnReplaced});
-        TakeOver();
+        Service<IReplacedSaves>().SaveReplaced.add({this, &ReplacedPurchases::TakeOver});
     }
 
-    void OnReplaced()
-    {
-        TakeOver();
-        Service<IUserSave>().SaveNow(); // even in a fight: the cloud forgets them now
-    }
-    void TakeOver()
-    {
-        for (const std::string& save : Service<IReplacedSaves>().TakeReplacedSaves())
-            eng::guard(nullptr, [&] { // a damaged one has nothing to give
-                UserDocument document;
-                document.Read(save);
-                document.Load(nullptr);
-                for (const ProductRecord& record :
-                    document.GetLocator().Require<PurchasesRecordData>()->GetRecords())
-                    TakeOver(record);
-            });
-    }
-    void TakeOver(const ProductRecord& record)
+    void TakeOver(const UserDocument& replaced)
     {
         auto& purchases = Service<IPurchaseInfo>();
-        if (purchases.ContainsTransaction(record.m_Store, record.m_TransId))
-            return;
-        eng::logInfo("purchase " + record.m_TransId + " comes from a save that was replaced");
-        eng::guard(nullptr, [&] { purchases.OnProductPurchased(record, true); });
+        for (const ProductRecord& record :
+            replaced.GetLocator().Require<PurchasesRecordData>()->GetRecords()) {
+            if (purchases.ContainsTransaction(record.m_Store, record.m_TransId))
+                continue;
+            eng::logInfo("purchase " + record.m_TransId + " comes from a save that was replaced");
+            eng::guard(nullptr, [&] { purchases.OnProductPurchased(record, true); });
+        }
     }
 };
 

@@ -1,5 +1,6 @@
 #include "shop/store/StoreWrapperPurchase5.h"
 
+#include "core/Clockwork.h"
 #include "core/During.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
@@ -165,6 +166,7 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
             open.insert(attempt.ProductId);
         for (const StoreOrder& order : m_Orders)
             open.insert(order.Product.Id);
+        const Clockwork change; // the game asks at every start, too
         m_PurchaseInfo->OnOrdersFetched(open);
         m_PurchaseInfo->OnNonConsumablesFetched(m_Billing->Store(), owned);
     }

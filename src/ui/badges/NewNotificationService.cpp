@@ -1,21 +1,12 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
-#include "ui/badges/INewNotificationService.h"
+#include "ui/badges/NewNotificationData.h"
 #include "ui/badges/NewNotificationSetting.h"
-#include "userdata/DataModule.h"
 
 #include <algorithm>
 
 namespace Corvane {
 namespace {
-
-class NewNotificationData final : public DataModule {
-    DESCRIBED(NewNotificationData, DataModule)
-public:
-    FIELD(std::vector<NewNotificationSettingID>, m_SavedNotifications); // once for each new thing
-
-    SavedSlot Slot() const override { return {"NewNotification", 1}; }
-};
 
 class NewNotificationService final : public INewNotificationService, public UsesContext {
     void AddNotification(const NewNotificationSettingID& id) override

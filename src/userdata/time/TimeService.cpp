@@ -1,5 +1,6 @@
 #include "userdata/time/TimeService.h"
 
+#include "core/Clockwork.h"
 #include "core/ICrashService.h"
 #include "core/TimeExtension.h"
 #include "engine/data/Clock.h"
@@ -158,6 +159,7 @@ void TimeService::Play()
 
 void TimeService::CountInGameTime()
 {
+    const Clockwork change;
     Play();
     m_TimeUserData->AddInGameTime(eng::TimeSpan::ofSeconds(std::exchange(m_Played, 0)));
     m_TimeUserData->Save();
@@ -205,6 +207,7 @@ eng::Task<> TimeService::TakeLateAnswer()
 
 void TimeService::CatchUp(eng::DateTime start)
 {
+    const Clockwork change;
     const bool isFirst = !m_HasServerTime;
     const eng::DateTime before = m_AppStartServerTime;
     Synchronise(start);

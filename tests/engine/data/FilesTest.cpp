@@ -135,6 +135,7 @@ TEST_F(FilesTest, GoesOnWithPreferencesThatCantBeWritten)
     files.makeFolder("preferences.json/in the way"); // as a full disk would be
     preferences.set("Volume", 3);
     preferences.save();
+    files.deliver(DataFolder::Finish::All);
     EXPECT_EQ(preferences.integer("Volume"), 3);
     files.remove("preferences.json");
     preferences.save(); // nothing has changed since, but it wasn't written

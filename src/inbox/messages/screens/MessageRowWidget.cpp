@@ -2,7 +2,7 @@
 
 #include "core/ui/ImageExtensions.h"
 #include "inbox/messages/MessageCenterService.h"
-#include "inbox/messages/screens/ShortDate.h"
+#include "userdata/time/ShortDate.h"
 
 namespace Corvane {
 

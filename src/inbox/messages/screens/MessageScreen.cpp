@@ -5,12 +5,12 @@
 #include "inbox/messages/MessageOnScreen.h"
 #include "inbox/messages/screens/MessageDetailWidget.h"
 #include "inbox/messages/screens/MessageRowWidget.h"
-#include "inbox/messages/screens/ShortDate.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/IWidgetProvider.h"
 #include "ui/screens/SimpleScreen.h"
+#include "userdata/time/ShortDate.h"
 
 namespace Corvane {
 
