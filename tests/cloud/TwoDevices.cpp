@@ -67,7 +67,7 @@ public:
             OwnDevice device(folder);
             for (int deeds = Below(4); deeds > 0; --deeds)
                 DoSomething(device);
-            if (isKilled)
+            if (isKilled && eng::dataFiles().exists("preferences.json")) // nothing is being written then
                 fs::copy(folder.Path(), asKilled.Path(), fs::copy_options::recursive);
         }
         if (isKilled) {
