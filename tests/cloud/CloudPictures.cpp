@@ -26,8 +26,8 @@ void PlayTwoCastles(const TemporaryFolder& folder)
     eng::Json other = eng::Json::parse(eng::Folder(folder.Path()).readText("UserDataV2.json"));
     other["Past"] = "elsewhere 99";
     other["m_Ver"] = 99;
-    std::ofstream(folder.Path() + "/UserDataV2-1.json") << other.toText();
     play(25);
+    std::ofstream(folder.Path() + "/UserDataV2-1.json") << other.toText();
 }
 
 /// What players see of their account, with a cloud or without one.
@@ -40,6 +40,11 @@ void Draw(const std::filesystem::path& file, const char* scenery, Player player)
     if (player == Player::WithTwoCastles)
         PlayTwoCastles(folder);
     Device device(folder);
+    if (player == Player::WithTwoCastles) {
+        device.ComeTo("Info"); // tells of the other one
+        device.Tap("Close");
+        device.ComeTo("Hub");
+    }
     auto& sceneries = device.Service<ISceneryService>();
     auto& others = const_cast<CrossPromoSetting&>(device.Context().Settings<CrossPromoSetting>()).m_Games;
     for (const char* icon : {"icons/tavern", "icons/arena"}) {
