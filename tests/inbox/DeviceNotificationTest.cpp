@@ -6,6 +6,7 @@
 #include "inbox/reminders/NotificationSettings.h"
 #include "inbox/reminders/NotificationsData.h"
 #include "platform/INotificationProvider.h"
+#include "ui/dialogs/IDialogService.h"
 #include "userdata/time/ITimeService.h"
 
 #include <map>
@@ -58,6 +59,7 @@ struct Reminders : testing::Test {
     {
         Services.Register(Phone);
         Services.Register(Game.Service<ITimeService>());
+        Services.Register(Game.Service<IDialogService>());
         Around.SetServices(&Services);
         Around.SetSettings(&Game.Context.Settings());
         Around.SetUserData(&Game.Context.UserData());

@@ -128,7 +128,7 @@ TEST_F(PlayScreens, PricesFollowTheLanguage)
 {
     const auto offer = Named<ShopProductSettingsId>("Shop/Offers/Log Days");
     const auto price = [&] { return player.Service<IPurchaseService>().GetPriceLabel(offer).Text; };
-    player.Wait(1); // until the store has answered
+    player.Wait(5); // until the store has answered
     EXPECT_EQ(price(), "US$ 1.99");
     eng::Texts::current().setLanguage("de");
     EXPECT_EQ(price(), "US$ 1,99");

@@ -47,8 +47,8 @@ struct Session {
         context.SetSettings(&SettingsManager::Locator());
         if (cloud)
             services.Register(*cloud); // before the stand-in
-        for (const char* row : {"CrashReports", "FirebaseService", "CloudCopy", "PlatformGameServices",
-                 "AuthenticateService", "BootstrapService"}) {
+        for (const char* row : {"CrashReports", "DialogService", "FirebaseService", "CloudCopy",
+                 "PlatformGameServices", "AuthenticateService", "BootstrapService"}) {
             Locatable& service = *outside.emplace_back(AllServiceMakers().at(row)());
             if (auto* asking = dynamic_cast<UsesContext*>(&service))
                 asking->SetContext(context);
