@@ -1,5 +1,6 @@
 #include "TestGame.h"
 
+#include "abilities/loot/ChestSetting.h"
 #include "events/arena/ArenaService.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -79,11 +80,13 @@ TEST_F(ArenaServiceTest, TellsOfAPromotionInTheSeasonThatHasEnded)
     silver.Icon = eng::AssetAddress("icons/silver");
     silver.ScoreNextSeason = 0;
     silver.Tiers.emplace_back().MinScore = 10;
+    silver.Tiers.front().TierCompleteChest = ChestSettingId(Game.Add<ChestSetting>("chest"));
     Game.Service<LeaguesService>().AddTrophies(10);
     Arena().AddPromotion({});
     Wait(7 * 24 * 60);
     ASSERT_EQ(Game.Service<LeaguesService>().GetScore(), 0);
     EXPECT_EQ(Arena().TakeNews()->Picture, silver.Icon);
+    EXPECT_EQ(Game.Service<LeaguesService>().AddTrophies(10).size(), 1u) << "it is won anew";
 }
 
 TEST_F(ArenaServiceTest, LeavesNobodyWithLessThanNoTrophies)

@@ -107,11 +107,13 @@ TEST_F(VipPasses, KeepTheFirstOnesPresentWhenBoughtAgain)
 
 TEST_F(VipPasses, StayWithASeal)
 {
+    setting.m_InstatRewards = {{gems, 100}};
     Get(seal);
     EXPECT_TRUE(Passes().IsPassActiveLifeTime(pass));
+    EXPECT_EQ(Claim(), 105);
     Wait(100);
     EXPECT_TRUE(Passes().IsPassActiveLifeTime(pass));
-    EXPECT_EQ(Claim(), 5);
+    EXPECT_EQ(Claim(), 105);
 }
 
 } // namespace

@@ -67,6 +67,7 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
 {
     Winner player;
     const StageSettingId stage = player.Service<CastleService>().GetMainCastleId()->Stages.front();
+    const auto welcome = Named<MessageSettingId>("MessageCenter/Letters/Welcome");
     struct Case {
         const char* What;
         const char* Slot; // that remembers it
@@ -117,11 +118,9 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
             }},
         {"a letter", "newsData",
             [&] {
-                const auto welcome = Named<MessageSettingId>("MessageCenter/Letters/Welcome");
-                player.Service<MessageCenterService>().Activate(welcome);
-                player.Wait(1);
                 return player.Service<MessageCenterService>().ClaimReward(welcome).value_or(RewardInfo());
-            }},
+            },
+            [&] { player.Service<MessageCenterService>().Activate(welcome); }},
         {"thanks for a purchase", "UniqueOfferUserData",
             [&] {
                 return player.Service<SpendingRewardsService>().ClaimReward(

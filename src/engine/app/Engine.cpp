@@ -43,27 +43,28 @@ Engine::~Engine()
 
 void Engine::advance(double step)
 {
-    m_time.advance(step);
+    // The steps of a frame, as other comments number them.
+    m_time.advance(step); // 1: what has come from outside
     m_files.advance();
     m_web.advance();
     m_audio.advance();
-    m_assets.finishLoads();
     m_input.advance();
+    m_assets.finishLoads(); // 2: who waits for assets goes on
     m_waits.reach(FramePoint::Early);
-    m_scenes.update();
-    m_waits.reach(FramePoint::Update);
-    m_routines.step();
-    m_motion.advance();
-    m_scenes.lateUpdate();
+    m_scenes.update(); // 3
+    m_waits.reach(FramePoint::Update); // 4: who waits for a frame, a time or a condition goes on
+    m_routines.step(); // 5
+    m_motion.advance(); // 6
+    m_scenes.lateUpdate(); // 7
     m_waits.reach(FramePoint::Late);
     m_motion.applyPoses();
-    m_scenes.removeDestroyed();
+    m_scenes.removeDestroyed(); // 8
     m_assets.freeReleased();
     ParticleEffect::advanceAll(m_time.frameTime());
-    m_canvases.layout();
-    if (m_draw)
+    m_canvases.layout(); // 9
+    if (m_draw) // 10
         m_draw();
-    m_waits.reach(FramePoint::End);
+    m_waits.reach(FramePoint::End); // 11
     m_routines.endFrame();
 }
 

@@ -56,7 +56,7 @@ void DailyRewardPassService::UpdateBetweenRuns()
     if (Service<TimeService>().HasServerTime() && std::exchange(saved.m_IsBoughtForNextDays, false))
         saved.Save();
     if (now < saved.m_NextTierDate)
-        return; // the player has gone west
+        return; // travelling west sets the clock back: the player lives the same day again
     const int64_t period = Pass().m_TimeBetweenTiers.ticks();
     const int64_t today = (now - saved.m_StartDate).ticks() / period;
     const auto tier = static_cast<size_t>(std::clamp<int64_t>(today, 0, 31));

@@ -61,7 +61,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         row.Icon = settings.Icon;
         row.Hue = m_TierHues.at(std::min(frame, m_TierHues.size() - 1));
         row.Name = settings.AwardName.GetTranslation();
-        if (award.TimesRepeated() > 0 && !settings.IsOneTime) // the how manyth time he works on it
+        if (award.TimesRepeated() > 0 && !settings.IsOneTime) // how often he has begun it, this time included
             row.Name += " ×" + std::to_string(AddCounts(award.TimesRepeated(), 1));
         row.Description = settings.GetDescription(tier.Goal);
         const bool beginsAnew = !settings.Counts->IsMeasured(); // with each reward

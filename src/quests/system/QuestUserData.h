@@ -97,7 +97,7 @@ public:
     void RemoveQuests(const QuestSystemGroupSettingId& group);
     void FitSettings(); // after designers have changed them. A quest that has left its group begins anew
 
-    /// The how manyth day without a gap begins; 0: it has been counted before.
+    /// How many days in a row the player has played, today included; 0: today has been counted before.
     int BeginDay(eng::DateTime today);
 
     VendorData& Vendor(const QuestSystemVendorSettingId& id); // a new one when it's missing

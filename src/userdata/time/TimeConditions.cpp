@@ -123,7 +123,7 @@ class ConditionTimeDayOfWeekInMonth final : public CertainWeeksCondition {
     bool IsIn(eng::DateTime weekStart) const override { return (weekStart.day() + 6) / 7 == m_WeekInMonth; }
 };
 
-/// In every so manyth week of the year.
+/// In one week of every `m_Divider` weeks of the year.
 class ConditionTimeDayOfWeekInYear final : public CertainWeeksCondition {
     DESCRIBED(ConditionTimeDayOfWeekInYear, CertainWeeksCondition)
     FIELD(int, m_Divider) = 1;
@@ -157,7 +157,7 @@ private:
     }
 };
 
-/// On every so manyth day of the year.
+/// On one day of every `m_Divider` days of the year.
 class ConditionDayOfYear final : public Condition {
     DESCRIBED(ConditionDayOfYear, Condition)
     FIELD(int, m_Divider) = 1;

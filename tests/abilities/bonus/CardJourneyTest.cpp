@@ -15,6 +15,8 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
+#include "shop/ShopProductSettings.h"
 
 namespace Corvane {
 namespace {
@@ -150,6 +152,8 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
 TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
 {
     StagePlayer player;
+    player.Service<IPurchaseService>().SetProductPriceTier(
+        Named<ShopProductSettingsId>("Shop/Products/New Cards"), 3, eng::DateTime::max());
     player.Begin();
     auto& items = player.Service<IInventoryController>();
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");

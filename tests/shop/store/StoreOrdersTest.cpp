@@ -126,6 +126,7 @@ TEST_F(StoreOrders, AConfirmationWithoutAnAnswerHoldsUpNoOther)
 {
     store.Mood = {.IgnoresThanks = true};
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+    game.Advance(1); // it is thanked when the save is written
     store.Mood = {};
     EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
     game.Advance(80); // it is thanked again
