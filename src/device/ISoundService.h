@@ -26,6 +26,8 @@ public:
     virtual void ClearAudioActions() = 0; // all sounds of the game: the battle is left
     /// Everything stands, with the music, while the answer lives: something else is heard now.
     virtual eng::Subscription Silence() = 0;
+    /// Music in place of the scene's, while the answer lives. The last one that was asked for is heard.
+    virtual eng::Subscription PlayMusic(const AudioActionSettingsId& action) = 0;
 
     /// For buttons and effects, which know no services. None before the game has started.
     static inline ISoundService* Current = nullptr;

@@ -1,5 +1,6 @@
 #include "device/PerformanceService.h"
 
+#include "core/pools/CollectionsCache.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/data/Preferences.h"
@@ -73,6 +74,7 @@ void PerformanceService::SetDetails(PerformanceDetails details)
 
 eng::Task<> PerformanceService::CleanUpMemory(PerformanceDetails onlyForDetailsOrLower)
 {
+    CollectionsCache::ClearAll();
     if (onlyForDetailsOrLower < m_Details || m_MemoryCleanUpRunning)
         co_return;
     m_MemoryCleanUpRunning = true;

@@ -1,7 +1,8 @@
 #include "framework/StateMachineController.h"
 
 #include "core/ICrashService.h"
-#include "engine/tasks/Join.h"
+#include "core/pools/CollectionsCache.h"
+#include "engine/tasks/Gather.h"
 
 namespace Corvane {
 
@@ -50,12 +51,12 @@ eng::Task<> StateMachineController::Initialize(std::vector<std::unique_ptr<BaseS
     m_StateLocator.UnregisterAll();
     m_Listeners.clear();
     m_States = std::move(states);
-    std::vector<eng::Task<>> running;
+    ScratchList<eng::Task<>> running(m_States.size());
     for (const auto& state : m_States) {
         m_StateLocator.Register(*state);
-        running.push_back(state->Initialize(m_Context, *this));
+        running->push_back(state->Initialize(m_Context, *this));
     }
-    return eng::all(std::move(running));
+    co_await eng::allIn(*running);
 }
 
 void StateMachineController::DeInitialize()

@@ -1,3 +1,4 @@
+#include "core/Lifecycle.h"
 #include "engine/app/App.h"
 #include "engine/ui/Canvases.h"
 #include "framework/IGameState.h"
@@ -7,8 +8,11 @@ namespace Corvane {
 namespace {
 
 /// Lets a finger move as far on every screen before a press becomes a drag.
-class EventSystemService final : public ISceneState {
-    void SceneActivated(IScene&, const DependencyLocator&) override
+class EventSystemService final : public IInitializeWithContext, public ISceneState {
+    void Initialize(IContext&) override { SetDragThreshold(); } // players may have to answer before any scene
+    void SceneActivated(IScene&, const DependencyLocator&) override { SetDragThreshold(); }
+
+    static void SetDragThreshold()
     {
         constexpr float Threshold = 10, BaselineDpi = 160; // pixels on a screen of so many dots per inch
         constexpr float Smallest = 5, Largest = 80;

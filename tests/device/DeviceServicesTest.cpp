@@ -2,6 +2,7 @@
 #include "device/IDebugService.h"
 #include "device/IPerformanceService.h"
 #include "device/OptionsService.h"
+#include "device/debug/DebugScreen.h"
 #include "engine/app/App.h"
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
@@ -84,6 +85,16 @@ TEST(DebugConsole, TellsWhyAConditionDoesNotHold)
     eng::setLogListener(before);
     EXPECT_NE(told.find("FalseCondition: False\n"), std::string::npos) << told;
     EXPECT_NE(told.find("there is no such condition: Midnight"), std::string::npos) << told;
+}
+
+TEST(DebugConsole, HasAPageForCommandsThatWantMoreThanTheirName)
+{
+    const DebugNode root
+        = PagesOf({{"give", "adds an item: give 500 Coins", {}}, {"clock", "shows the game's time", {}}});
+    ASSERT_EQ(root.Children.size(), 2u);
+    EXPECT_EQ(root.Children[0].Line, "clock");
+    EXPECT_EQ(root.Children[1].Line, "") << "it opens a page";
+    EXPECT_EQ(root.Children[1].Children.back().Line, "give 500 Coins");
 }
 
 TEST(DebugConsole, ShowsTheGamesTime)

@@ -186,6 +186,52 @@ TEST_F(SoundServiceTest, MusicGoesOnWithoutGapsOrRepeats)
     EXPECT_NEAR(eng::Audio::current().clock(), 601, 1);
 }
 
+TEST_F(SoundServiceTest, APlaceCanHaveMusicOfItsOwn)
+{
+    const SceneSettingId battle(eng::Guid::random());
+    Settings.Actions.reserve(2);
+    const AudioActionSetup &drums = Add("drums", {"thirty"}), &drips = Add("drips", {"thirty"});
+    Settings.m_SceneMusicSettings.resize(1);
+    Settings.m_SceneMusicSettings[0].Action = IdOf(drums);
+    Settings.m_SceneMusicSettings[0].Scenes = {battle};
+    const auto heard = [this] {
+        Advance(5);
+        const auto sources = Heard();
+        return sources.size() == 1 ? sources[0]->object().name() : "";
+    };
+    Service.PlayMusicOf(battle);
+    EXPECT_EQ(heard(), "drums");
+    {
+        const eng::Subscription music = Service.PlayMusic(IdOf(drips));
+        EXPECT_EQ(heard(), "drips");
+    }
+    EXPECT_EQ(heard(), "drums");
+}
+
+TEST_F(SoundServiceTest, NoTuneComesAgainAtTheNextVisit)
+{
+    const SceneSettingId battle(eng::Guid::random()), hub(eng::Guid::random());
+    Settings.Actions.reserve(2);
+    WriteWave(Folder.Path() + "/sounds/forty.wav", 40);
+    const AudioActionSetup &drums = Add("drums", {"thirty", "forty"}), &calm = Add("calm", {"thirty"});
+    Settings.m_SceneMusicSettings.resize(2);
+    Settings.m_SceneMusicSettings[0].Action = IdOf(drums);
+    Settings.m_SceneMusicSettings[0].Scenes = {battle};
+    Settings.m_SceneMusicSettings[1].Action = IdOf(calm);
+    Settings.m_SceneMusicSettings[1].Scenes = {hub};
+    Settings.m_SceneMusicSettings[1].OnDeactivate = AudioActionDeactivateEvent::Stop;
+    double last = 0;
+    for (int visit = 0; visit < 12; ++visit) {
+        Service.PlayMusicOf(battle);
+        Advance(2);
+        ASSERT_EQ(Heard().size(), 1u);
+        EXPECT_NE(Heard()[0]->sound()->seconds(), last) << "visit " << visit;
+        last = Heard()[0]->sound()->seconds();
+        Service.PlayMusicOf(hub);
+        Advance(2);
+    }
+}
+
 TEST_F(SoundServiceTest, MusicSurvivesMissingClips)
 {
     const SceneSettingId hub(eng::Guid::random());

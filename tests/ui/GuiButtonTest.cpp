@@ -16,6 +16,7 @@ struct CountedSounds final : ISoundService {
     void KeepAlive(SoundId) override { }
     void ClearAudioActions() override { }
     eng::Subscription Silence() override { return {}; }
+    eng::Subscription PlayMusic(const AudioActionSettingsId&) override { return {}; }
 
     uint32_t Played = 0;
 };

@@ -1,7 +1,10 @@
 #include "designer/Viewer.h"
 
+#include "core/effects/AnimatorDebugInfo.h"
+#include "device/debug/DebugLine.h"
 #include "engine/assets/Assets.h"
 #include "engine/data/Files.h"
+#include "engine/data/Format.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Wait.h"
@@ -79,10 +82,45 @@ void FitCamera(const Object& shown)
     camera.object().setPosition(centre - camera.object().forward() * CameraDistance);
 }
 
+/// Plays one state of an animator for ever, so that its blow can be timed.
+class RepeatedState final : public Component {
+    DESCRIBED(RepeatedState, Component)
+public:
+    void Repeat(const std::string& state, Label& told)
+    {
+        m_State = state;
+        m_Told = &told;
+        m_Info = &object().getOrAdd<AnimatorDebugInfo>();
+    }
+
+private:
+    void update() override
+    {
+        Animator& animator = *get<Animator>();
+        if (animator.stateName() != m_State || animator.stateTime() >= 1)
+            animator.play(m_State);
+        m_Told->setText(format("{0}: {1:0.00} s", m_State, m_Info->Seconds()));
+    }
+    std::string m_State;
+    Handle<Label> m_Told;
+    Handle<AnimatorDebugInfo> m_Info;
+};
+
+void RepeatState(Object& shown, const std::string& state)
+{
+    std::vector<Animator*> animators;
+    shown.below(animators);
+    if (animators.empty())
+        throw Error(ErrorKind::Argument, "it has no animator, and so no state " + state);
+    animators.front()->play(state); // throws for one that it doesn't have
+    animators.front()->object().add<RepeatedState>().Repeat(state, CreateDebugLine("State", 0));
+}
+
 } // namespace
 
-Viewer::Viewer(std::string name)
+Viewer::Viewer(std::string name, std::string state)
     : m_Address(AddressOf(std::move(name)))
+    , m_State(std::move(state))
 {
 }
 
@@ -129,6 +167,8 @@ Task<> Viewer::LoadTemplate()
         Object& object = copy(*shown);
         object.setAngles({0, Turn, 0});
         FitCamera(object);
+        if (!m_State.empty())
+            RepeatState(object, m_State);
     }
 }
 

@@ -9,7 +9,8 @@ namespace Corvane {
 class Viewer {
 public:
     /// An address ("templates/kit/Button"), the end of one ("Button") or a file ("data/models/wolf.json").
-    explicit Viewer(std::string name);
+    /// With a state of its animator, that one plays again and again, and its seconds are told.
+    explicit Viewer(std::string name, std::string state = "");
 
     /// From its files as they are now. What is wrong with them is shown instead.
     eng::Task<> Show();
@@ -20,7 +21,7 @@ private:
     eng::Task<> LoadTemplate();
     eng::Task<> LoadModel();
 
-    std::string m_Address;
+    std::string m_Address, m_State;
     bool m_HasFailed = false;
 };
 

@@ -9,15 +9,16 @@ using namespace Corvane;
 
 namespace {
 
-constexpr const char* Help = R"(tools/view ADDRESS [--size WxH] [--picture FILE]
+constexpr const char* Help = R"(tools/view ADDRESS [--size WxH] [--state NAME] [--picture FILE]
   ADDRESS   Button, templates/kit/Button or data/templates/kit/Button.xml; models and scenes alike
   --size    of the window or picture in pixels
+  --state   of its animator, such as Attack: it plays again and again, and tells its seconds
   --picture writes a PNG instead of opening a window
 F5 reads the files anew, Escape leaves.
 )";
 
 struct Wish {
-    std::string Address, Picture;
+    std::string Address, Picture, State;
     eng::Int2 Size{0};
 };
 
@@ -28,6 +29,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
         const bool hasValue = i + 1 < words.size();
         if (words[i] == "--picture" && hasValue)
             wish.Picture = words[++i];
+        else if (words[i] == "--state" && hasValue)
+            wish.State = words[++i];
         else if (words[i] == "--size" && hasValue
             && std::sscanf(words[i + 1].c_str(), "%dx%d", &wish.Size.x, &wish.Size.y) == 2
             && std::min(wish.Size.x, wish.Size.y) > 0)
@@ -93,7 +96,7 @@ int main(int count, char** words)
     eng::Engine engine({.utcTicks = eng::systemUtcTicks()});
     eng::Window window(engine, {wish->Picture.empty() ? wish->Address : "", wish->Size});
     SettingsManager::LoadSetting();
-    Viewer viewer(wish->Address);
+    Viewer viewer(wish->Address, wish->State);
     bool isFine = true;
     if (wish->Picture.empty())
         OpenWindow(window, viewer);

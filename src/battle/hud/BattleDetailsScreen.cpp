@@ -2,6 +2,7 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/hud/Mistake.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
@@ -94,6 +95,8 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<TextHandler>, m_Aim); // the share of aimed shots that had somebody before them
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<HeroBattleDetailsWidget>, m_Row); // the first child of the content
+    FIELD(eng::Handle<eng::Object>, m_LessonsGroup); // of a lost battle
+    FIELD(eng::Handle<TextHandler>, m_Lessons);
     FIELD(eng::Handle<eng::Object>, m_NothingYet); // while there are neither hits nor cards
     FIELD(LocalizedTermId, m_WallCards); // the title of cards for the wall
 
@@ -118,18 +121,24 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         std::vector<BattleDamageEntry> entries;
+        std::string lessons;
         if (m_Information && m_Gameplay && m_Wall) { // otherwise there is no battle
             const MatchData* match = m_Gameplay->GetMatchData();
             const bool isOver = match && match->IsOver(); // then the wall has gone
             m_CastleHealth->SetText(eng::countForPlayer(isOver ? match->Health : m_Wall->GetCurrentHealth())
                 + " / " + eng::countForPlayer(isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));
             m_EnemiesKilled->SetText(eng::countForPlayer(m_Information->GetCombatTotals().EnemiesDefeated));
+            if (isOver && match->Health <= 0)
+                for (const std::string& lesson : GetLessons(Context(), *match))
+                    lessons += (lessons.empty() ? "" : "\n") + lesson;
             const int seconds = m_Gameplay->GetGameDuration();
             m_GameTime->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
             m_Aim->SetText(eng::percentForPlayer(
                 std::to_string(eng::nearestInt(100 * m_Information->GetAim().value_or(0)))));
             entries = m_Information->GetSortedDamageInfo();
         }
+        m_Lessons->SetText(lessons);
+        m_LessonsGroup->setActive(!lessons.empty());
         std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::TotalDamage);
         ShowRows(entries);
         return eng::finished();

@@ -5,6 +5,7 @@
 #include "battle/run/MatchData.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
+#include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
 #include "quests/navigation/IQuestNavigationService.h"
@@ -34,18 +35,15 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
     FIELD(eng::Handle<eng::Object>, m_NothingGroup); // in place of spoils, when there are none
-    FIELD(eng::Handle<TextHandler>, m_Reason);
-    FIELD(LocalizedTermId, m_FallenText); // {0}: the wave, {1}: of how many, {2}: who did most damage
+    FIELD(eng::Handle<eng::Object>, m_ReasonGroup);
+    FIELD(eng::Handle<TextHandler>, m_Reason); // the main one; the others stand behind "Who did what"
+    FIELD(eng::Handle<eng::Image>, m_Worst); // who did most damage to the wall
     FIELD(LocalizedTermId, m_LateText); // {0}: the wave, {1}: of how many
+    FIELD(LocalizedTermId, m_WeakWeaponText);
     FIELD(eng::Handle<eng::Object>, m_AdviceGroup);
-    FIELD(eng::Handle<TextHandler>, m_Mistake);
     FIELD(eng::Handle<eng::Object>, m_WayGroup); // the advice and the button that leads there
     FIELD(eng::Handle<TextHandler>, m_Advice);
     FIELD(eng::Handle<TextHandler>, m_Gain);
-    FIELD(LocalizedTermId, m_CrewText); // for who has left the weapon to it
-    FIELD(LocalizedTermId, m_AimText); // for who aimed at nobody
-    FIELD(LocalizedTermId, m_HeroesText); // for whose heroes did little, or who had none
-    FIELD(LocalizedTermId, m_SavingsText); // for who has coins for many upgrades
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);
@@ -98,21 +96,18 @@ class LoseScreen final : public ResultScreen {
         m_StageInfo->setActive(match.EventId.IsEmpty());
         m_NothingGroup->setActive(!m_Panel->object().isOn());
         m_Panel->object().setActive(true);
-        ShowReason(match, isLate);
-        ShowAdvice(match);
+        m_Reason->SetText(GetReason(match, ShowAdvice(match)));
+        const bool hasWorst = match.Health <= 0 && match.WorstEnemy.IsValid(Report::Silent);
+        m_Worst->object().setActive(hasWorst);
+        if (hasWorst)
+            eng::detach(LoadSprite(m_Worst, match.WorstEnemy->MainIcon));
+        const bool hasReason = hasWorst || !m_Reason->GetText().empty();
+        m_ReasonGroup->setActive(hasReason);
+        m_AdviceGroup->setActive(hasReason || m_WayGroup->isOn());
     }
 
-    void ShowReason(const MatchData& match, bool isLate)
-    {
-        const bool hasFallen = match.Health <= 0 && match.WorstEnemy.IsValid(Report::Silent);
-        m_Reason->SetText(hasFallen ? m_FallenText.GetTranslationFormatted(match.Wave + 1, match.WaveCount,
-                                          match.WorstEnemy->EnemyName.GetTranslation())
-                : isLate            ? m_LateText.GetTranslationFormatted(match.Wave + 1, match.WaveCount)
-                                    : "");
-        m_Reason->object().setActive(!m_Reason->GetText().empty());
-    }
-
-    void ShowAdvice(const MatchData& match)
+    /// Answers whether it's another weapon.
+    bool ShowAdvice(const MatchData& match)
     {
         const bool hasBroughtWeapon = match.MainUnitUid >= 0; // some arenas draw one
         IUpgradeAdvisor::Fighters fought;
@@ -123,12 +118,9 @@ class LoseScreen final : public ResultScreen {
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         constexpr double Felt = 0.003; // who has nearly all hears no more of upgrades
         const bool hasWay = advice && way != m_Ways.end() && advice->Rise >= Felt;
-        m_Mistake->SetText(match.Health > 0 ? "" : GetLessons(match, advice && advice->HasSavings()));
-        m_Mistake->object().setActive(!m_Mistake->GetText().empty());
-        m_AdviceGroup->setActive(hasWay || !m_Reason->GetText().empty());
         m_WayGroup->setActive(hasWay);
         if (!hasWay)
-            return;
+            return false;
         m_Gain->SetText(advice->Gain);
         m_Gain->object().setActive(!advice->Gain.empty());
         const LocalizedTermId& text = way->Text.HasValidTermId() ? way->Text
@@ -137,22 +129,19 @@ class LoseScreen final : public ResultScreen {
         m_Advice->SetText(text.GetTranslationFormatted(advice->Name));
         m_Way = way->Way;
         m_Thing = advice->Thing;
+        return advice->Kind == UpgradeKind::OtherWeapon;
     }
-    /// What to do otherwise, the worst mistake first.
-    std::string GetLessons(const MatchData& match, bool hasSavings) const
+    /// One sentence, though there may be several: whoever has just lost reads no list.
+    std::string GetReason(const MatchData& match, bool hasBetterWeapon) const
     {
-        std::string lessons;
-        const auto add = [&lessons](const LocalizedTermId& text) {
-            lessons += (lessons.empty() ? "" : "\n") + text.GetTranslation();
-        };
-        const std::vector<Mistake> mistakes = FindMistakes(Context(), match);
-        for (const Mistake mistake : mistakes)
-            add(mistake == Mistake::Crew ? m_CrewText : mistake == Mistake::Aim ? m_AimText : m_HeroesText);
-        if (hasSavings)
-            add(m_SavingsText);
-        if (mistakes.empty() && match.WorstEnemy.IsValid(Report::Silent))
-            add(match.WorstEnemy->EnemyAdvice);
-        return lessons;
+        if (match.Health > 0)
+            return match.SecondsLeft.value_or(1) > 0
+                ? ""
+                : m_LateText.GetTranslationFormatted(match.Wave + 1, match.WaveCount);
+        if (hasBetterWeapon)
+            return m_WeakWeaponText.GetTranslation();
+        const std::vector<std::string> lessons = GetLessons(Context(), match);
+        return lessons.empty() ? "" : lessons.front();
     }
 };
 

@@ -1,10 +1,13 @@
 #include "battle/hud/Mistake.h"
 
 #include "abilities/bonus/BonusAbilityService.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "framework/IContext.h"
+#include "ui/LocalizedTermId.h"
 
 namespace Corvane {
 
@@ -41,6 +44,23 @@ std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match)
     if (mistakes.empty() && aim < Good)
         mistakes.push_back(Mistake::Aim);
     return mistakes;
+}
+
+std::vector<std::string> GetLessons(IContext& battle, const MatchData& match)
+{
+    std::vector<std::string> lessons;
+    for (const Mistake mistake : FindMistakes(battle, match))
+        lessons.push_back(LocalizedTermId(mistake == Mistake::Crew ? "LOSE_CREW"
+                : mistake == Mistake::Aim                          ? "LOSE_AIM"
+                                                                   : "LOSE_HEROES")
+                .GetTranslation());
+    if (match.WorstEnemy.IsValid(Report::Silent))
+        if (std::string advice = match.WorstEnemy->EnemyAdvice.GetTranslation(); !advice.empty())
+            lessons.push_back(std::move(advice));
+    const auto upgrade = battle.Service<IUpgradeAdvisor>().GetAdvice();
+    if (upgrade && upgrade->HasSavings())
+        lessons.push_back(LocalizedTermId("LOSE_SAVINGS").GetTranslation());
+    return lessons;
 }
 
 } // namespace Corvane

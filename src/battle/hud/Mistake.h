@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 namespace Corvane {
@@ -15,5 +16,7 @@ enum class Mistake {
 };
 /// The worst first. Asked while the battle's figures stand.
 std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match);
+/// What a loser hears of them, or how to beat whoever broke the wall; then whatever else would have helped.
+std::vector<std::string> GetLessons(IContext& battle, const MatchData& match);
 
 } // namespace Corvane

@@ -1,7 +1,9 @@
 #include "cloud/connectivity/ConnectivitySetting.h"
 #include "cloud/connectivity/IConnectivity.h"
+#include "cloud/connectivity/OnlineCheckerSetting.h"
 #include "cloud/connectivity/Probe.h"
 #include "core/Lifecycle.h"
+#include "device/IDebugService.h"
 #include "engine/tasks/Join.h"
 #include "engine/web/Web.h"
 #include "framework/IActivate.h"
@@ -34,6 +36,9 @@ public:
     {
         m_Status = eng::Web::current().isReachable() ? OnlineStatus::Unknown : OnlineStatus::Offline;
         Messages::Publish(ONLINE_STATUS_CHANGED, m_Status);
+        if (auto* debug = Services().Get<IDebugService>())
+            debug->AddCommand({"online", "asks all addresses that tell whether the game is online",
+                [this](const std::string&) { eng::detach(CheckAll()); }});
     }
     void DeInitialize() override { DeActivate(); }
 
@@ -55,6 +60,21 @@ private:
     {
         if (std::exchange(m_Status, status) != status)
             Messages::Publish(ONLINE_STATUS_CHANGED, status);
+    }
+
+    /// Tells developers which address answers, each by itself.
+    eng::Task<> CheckAll()
+    {
+        const eng::CancelToken life = eng::life(lifeMark());
+        std::vector<std::string> urls = Settings<ConnectivitySetting>().m_PrimaryProbeUrls;
+        for (const auto* others :
+            {&Settings<ConnectivitySetting>().m_BackupProbeUrls, &Settings<OnlineCheckerSetting>().m_URLs})
+            urls.insert(urls.end(), others->begin(), others->end());
+        for (const std::string& url : urls) {
+            constexpr double Patience = 5; // seconds
+            const bool answers = co_await AnyAnswers({url}, {"GET", Patience}, life);
+            eng::logInfo(url + (answers ? " answers" : " doesn't answer"));
+        }
     }
 
     eng::Task<> LearnInitialStatus(double patience)

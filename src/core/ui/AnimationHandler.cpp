@@ -121,6 +121,8 @@ bool AnimationHandler::Start(std::string_view clipName)
         return false;
     }
     m_Animation->setPlaysByItself(false);
+    if (m_SetWrapMode)
+        m_Animation->state(clipName).wrap = m_WrapMode;
     m_Animation->play(clipName);
     return true;
 }

@@ -11,6 +11,8 @@ class AnimationHandler final : public eng::Component {
     DESCRIBED(AnimationHandler, eng::Component)
     using Clip = eng::AssetRef<eng::Clip>;
     FIELD(eng::Handle<eng::ClipPlayer>, m_Animation); // none: the one on this object
+    FIELD(bool, m_SetWrapMode) = false; // play clips as `m_WrapMode` says, whatever they say themselves
+    FIELD(eng::ClipWrap, m_WrapMode) = eng::ClipWrap::Once;
 
 public:
     void PlayAnimation();

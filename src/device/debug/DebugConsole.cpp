@@ -101,6 +101,18 @@ void DebugConsole::update()
         m_Log->setRawText(*text);
 }
 
+/// Anew each time: features may have brought commands since.
+eng::Task<> DebugConsole::ShowPages()
+{
+    const eng::CancelToken life = eng::life(*this);
+    if (!m_Pages) {
+        const auto pages = co_await eng::load<DebugScreen>("templates/debug/Commands", life);
+        if (!m_Pages)
+            m_Pages = &eng::copy(*pages, &object());
+    }
+    m_Pages->Show(*m_Commands, [this](const std::string& line) { Run(line); });
+}
+
 void DebugConsole::Run(const std::string& line)
 {
     const size_t end = line.find(' ');

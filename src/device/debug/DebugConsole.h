@@ -1,8 +1,10 @@
 #pragma once
 
 #include "device/IDebugService.h"
+#include "device/debug/DebugScreen.h"
 #include "engine/base/Log.h"
 #include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
 
 #include <deque>
 #include <memory>
@@ -17,7 +19,7 @@ class Label;
 namespace Corvane {
 
 /// The end of the log, and a line for commands, over everything else. Enter runs the command; "help" lists
-/// them.
+/// them, and so do buttons. It has listened to the log since it was created.
 class DebugConsole final : public eng::Component {
     DESCRIBED(DebugConsole, eng::Component)
 public:
@@ -25,9 +27,11 @@ public:
 
 private:
     void created() override;
+    void enabled() override { eng::detach(ShowPages()); }
     void update() override;
     void destroyed() override;
     void Run(const std::string& line);
+    eng::Task<> ShowPages();
 
     /// What the console shows. The log's listener has it too: a thread may still log as the console goes.
     struct Lines {
@@ -42,6 +46,7 @@ private:
 
     const std::vector<DebugCommand>* m_Commands = nullptr;
     eng::Handle<eng::Label> m_Log, m_Line;
+    eng::Handle<DebugScreen> m_Pages;
     eng::LogListener m_ListenerBefore;
     const std::shared_ptr<Lines> m_Lines = std::make_shared<Lines>();
     std::string m_Typed;

@@ -37,11 +37,47 @@ class FpsView final : public eng::Component {
     }
 };
 
-class DebugService final : public IDebugService, public IUpdateable {
+/// Opens and closes the console, also while the game starts, or fails to.
+class DebugKey final : public eng::Component {
+    DESCRIBED(DebugKey, eng::Component)
+    void update() override
+    {
+        if (!eng::Input::current().wasKeyPressed(eng::Key::F1))
+            return;
+        const bool isOpen = Console && Console->object().isActive();
+        isOpen ? Service->CloseScreen() : Service->ShowScreen();
+    }
+
+public:
+    IDebugService* Service = nullptr; // both set by who adds it
+    eng::Handle<DebugConsole> Console;
+};
+
+class DebugService final : public IDebugService, public IInitializeWithContext {
+    eng::Handle<eng::Object> m_Key;
     eng::Handle<eng::Object> m_View;
     std::vector<DebugCommand> m_Commands;
     eng::Handle<DebugConsole> m_Console;
 
+    void Initialize(IContext&) override
+    {
+        if (!IsForDevelopers)
+            return;
+        m_Console = &DebugConsole::Create(m_Commands); // hidden, but it hears the log from now on
+        eng::Object& key = eng::create("Debug key");
+        eng::keep(key);
+        auto& opener = key.add<DebugKey>();
+        opener.Service = this;
+        opener.Console = m_Console;
+        m_Key = &key;
+    }
+    void DeInitialize() override
+    {
+        if (m_Key)
+            eng::destroy(m_Key);
+        if (m_Console)
+            eng::destroy(&m_Console->object());
+    }
     void AddCommand(DebugCommand command) override
     {
         std::erase_if(m_Commands, [&](const DebugCommand& other) { return other.Name == command.Name; });
@@ -58,16 +94,6 @@ class DebugService final : public IDebugService, public IUpdateable {
         if (m_Console)
             m_Console->object().setActive(false);
     }
-    void OnUpdate(float) override
-    {
-        if (!IsForDevelopers || !eng::Input::current().wasKeyPressed(eng::Key::F1))
-            return;
-        if (m_Console && m_Console->object().isActive())
-            CloseScreen();
-        else
-            ShowScreen();
-    }
-
     void ToggleFPSView() override
     {
         if (m_View) {

@@ -13,8 +13,9 @@ double Now()
 
 } // namespace
 
-Playlist::Playlist(const AudioActionSetup& setup, eng::Object& parent)
+Playlist::Playlist(const AudioActionSetup& setup, eng::Object& parent, int& lastClip)
     : m_Setup(setup)
+    , m_LastClipIndex(lastClip)
     , m_Chance(static_cast<uint32_t>(eng::sharedRandom().bits()))
 {
     for (Track& track : m_Tracks) {

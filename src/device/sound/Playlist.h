@@ -7,11 +7,12 @@
 
 namespace Corvane {
 
-/// Plays an action's clips one after the other, without a gap and without end. No clip comes twice in a row.
+/// Plays an action's clips one after the other, without a gap and without end. No clip comes twice in a row,
+/// not even in the next playlist of the same action: `lastClip` is the memory that they share (-1: none yet).
 class Playlist {
 public:
     /// The sources lie below the object.
-    Playlist(const AudioActionSetup& setup, eng::Object& parent);
+    Playlist(const AudioActionSetup& setup, eng::Object& parent, int& lastClip);
     ~Playlist();
     Playlist(const Playlist&) = delete;
     Playlist& operator=(const Playlist&) = delete;
@@ -33,7 +34,7 @@ private:
     Track m_Tracks[2]; // one is heard while the other one is prepared
     int m_Next = 0; // the track that takes the next clip, once it's over
     bool m_IsPreparing = false;
-    int m_LastClipIndex = -1;
+    int& m_LastClipIndex;
     eng::Generator m_Chance; // its own: what is heard changes no battle
     double m_EndTime = 0; // of the last clip that was planned
     double m_NextTry = 0; // after a clip that couldn't be loaded

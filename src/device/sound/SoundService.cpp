@@ -39,6 +39,7 @@ void SoundService::OnUpdate(float time)
     for (Playing& playing : m_Playing)
         if (playing.Setup && !(m_IsGamePaused && playing.Of == SoundOf::Game))
             Advance(playing, playing.Of == SoundOf::Game ? time : eng::realFrameTime());
+    ApplyMusic();
     for (const auto& [action, playlist] : m_Playlists)
         playlist->Update();
 }
@@ -202,21 +203,38 @@ void SoundService::SceneActivated(IScene& scene, const DependencyLocator&)
 
 void SoundService::PlayMusicOf(const SceneSettingId& scene)
 {
-    const SceneMusicSettings* next = m_Settings ? m_Settings->GetMusic(scene) : nullptr;
-    const AudioActionSettingsId action = next ? next->Action : AudioActionSettingsId();
-    if (action == m_Music)
+    m_SceneMusic = m_Settings ? m_Settings->GetMusic(scene) : nullptr;
+    m_IsBetweenScenes = false;
+    ApplyMusic();
+}
+
+eng::Subscription SoundService::PlayMusic(const AudioActionSettingsId& action)
+{
+    m_Requests->emplace_back(++m_RequestCount, action);
+    return eng::Subscription([requests = m_Requests, number = m_RequestCount] { // heard with the next update
+        std::erase_if(*requests, [number](const auto& request) { return request.first == number; });
+    });
+}
+
+void SoundService::ApplyMusic()
+{
+    const bool isAsked = !m_Requests->empty();
+    const AudioActionSettingsId action = isAsked ? m_Requests->back().second
+        : m_SceneMusic                           ? m_SceneMusic->Action
+                                                 : AudioActionSettingsId();
+    if (action == m_Music || m_IsBetweenScenes)
         return;
-    if (const auto before = m_Playlists.find(m_Music); before != m_Playlists.end()) {
-        if (next && next->OnDeactivate == AudioActionDeactivateEvent::Stop)
-            m_Playlists.erase(before);
-        else
-            before->second->Pause(true);
-    }
+    if (const auto before = m_Playlists.find(m_Music); before != m_Playlists.end())
+        before->second->Pause(true);
+    if (!isAsked && m_SceneMusic && m_SceneMusic->OnDeactivate == AudioActionDeactivateEvent::Stop)
+        std::erase_if(m_Playlists, [&](const auto& playlist) { return playlist.first != action; });
     m_Music = action;
     if (const auto paused = m_Playlists.find(action); paused != m_Playlists.end())
         paused->second->Pause(false);
     else if (const AudioActionSetup* setup = m_Settings->GetAction(action))
-        m_Playlists.emplace(action, std::make_unique<Playlist>(*setup, *m_Sources));
+        m_Playlists.emplace(action,
+            std::make_unique<Playlist>(
+                *setup, *m_Sources, m_LastClips.try_emplace(action, -1).first->second));
 }
 
 } // namespace Corvane

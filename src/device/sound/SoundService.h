@@ -26,10 +26,12 @@ public:
     void KeepAlive(SoundId sound) override;
     void ClearAudioActions() override;
     eng::Subscription Silence() override;
+    eng::Subscription PlayMusic(const AudioActionSettingsId& action) override;
 
     void OnAppGamePause(bool isPaused) override;
     void OnAppGameFocus(bool hasFocus) override;
     void SceneActivated(IScene& scene, const DependencyLocator& dataDelivery) override;
+    void SceneDeActivated(IScene&) override { m_IsBetweenScenes = true; }
     void PlayMusicOf(const SceneSettingId& scene);
 
 private:
@@ -55,6 +57,7 @@ private:
     void End(Playing& playing);
     void SetGamePaused(bool isPaused);
     void ApplyPause() const;
+    void ApplyMusic();
 
     const AudioSystemSettings* m_Settings = nullptr;
     eng::Handle<eng::Object> m_Sources;
@@ -64,8 +67,14 @@ private:
     bool m_IsAppPaused = false, m_HasFocus = true;
     std::shared_ptr<int> m_Silences = std::make_shared<int>(0); // how many live; they may outlive the service
 
-    AudioActionSettingsId m_Music; // of the present scene
+    AudioActionSettingsId m_Music; // that is heard
+    const SceneMusicSettings* m_SceneMusic = nullptr; // none: it's silent there
+    bool m_IsBetweenScenes = false; // what was heard last goes on
+    using Requests = std::vector<std::pair<int, AudioActionSettingsId>>; // each with a number of its own
+    std::shared_ptr<Requests> m_Requests = std::make_shared<Requests>(); // they may outlive the service
+    int m_RequestCount = 0;
     std::unordered_map<AudioActionSettingsId, std::unique_ptr<Playlist>> m_Playlists; // paused ones too
+    std::unordered_map<AudioActionSettingsId, int> m_LastClips; // of all playlists since the start
 };
 
 } // namespace Corvane

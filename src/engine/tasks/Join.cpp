@@ -1,5 +1,7 @@
 #include "engine/tasks/Join.h"
 
+#include "engine/tasks/Gather.h"
+
 namespace eng {
 
 void throwJoined(std::vector<std::exception_ptr> failures)
@@ -20,6 +22,11 @@ void throwJoined(std::vector<std::exception_ptr> failures)
 }
 
 Task<> all(std::vector<Task<>> tasks)
+{
+    co_await allIn(tasks);
+}
+
+Task<> allIn(std::vector<Task<>>& tasks)
 {
     std::vector<std::exception_ptr> failures;
     for (Task<>& task : tasks) {

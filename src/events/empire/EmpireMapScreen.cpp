@@ -158,7 +158,7 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
             eng::destroy(&m_OpenLand->object());
     }
 
-    /// At the wanted one, or else at any that needs help. The map moves only if it must.
+    /// At the wanted one, or else between all that need help. The map moves only if one isn't seen whole.
     void LookAtPlace()
     {
         std::vector<const eng::Rectangle*> signs;
@@ -172,8 +172,12 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
                 return view.area().contains(eng::Vec2(view.object().toLocal(corner)));
             });
         };
-        if (!signs.empty() && std::ranges::none_of(signs, isWhole))
-            m_Map->setNormalisedPosition(m_Map->positionCentredOn(*signs.front()));
+        if (std::ranges::all_of(signs, isWhole))
+            return;
+        eng::Vec2 middle(0);
+        for (const eng::Rectangle* sign : signs)
+            middle += m_Map->positionCentredOn(*sign) / static_cast<float>(signs.size());
+        m_Map->setNormalisedPosition(middle);
     }
 
     // --- who needs help

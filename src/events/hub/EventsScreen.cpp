@@ -43,6 +43,10 @@ class EventsScreen final : public SimpleScreen {
         std::erase_if(events, [this](const EventCalendarInfo& event) {
             return std::ranges::find(m_ShownElsewhere, event.Type) != m_ShownElsewhere.end();
         });
+        // Where everything glows, nothing does: what is only new waits until nothing free waits any more.
+        if (std::ranges::any_of(events, &EventCalendarInfo::HasNotification))
+            for (EventCalendarInfo& event : events)
+                event.IsNew = false;
         const eng::DateTime now = Service<ITimeService>().Now();
         const auto tiles = PopulateChildWidgets(content, *m_Tile, events.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < tiles.size(); ++i) {

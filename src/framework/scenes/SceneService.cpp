@@ -13,6 +13,16 @@ namespace {
 
 const RegisterService<SceneService> Registered;
 
+/// Throws for a scene that no settings describe: asked too late, it would leave an operation running for
+/// ever.
+void RequireKnown(const SceneRequest& request)
+{
+    if (const SceneSettingId& cover = request.SceneId->LoadingScene; !cover.IsEmpty())
+        static_cast<void>(*cover);
+    for (const SceneSettingId& id : request.AdditiveScenes)
+        static_cast<void>(*id);
+}
+
 } // namespace
 
 SceneService::SceneService() = default;
@@ -172,6 +182,7 @@ SceneOperation SceneService::LoadScene(const SceneRequest& request, Switch switc
 {
     if (request.SceneId == GetCurrentSceneId())
         return {eng::finished(), eng::finished()};
+    RequireKnown(request);
     const Operation& operation = Begin(request.DataDelivery);
     PlanLoad(request, switchToScene);
     const eng::Task<> initialized = operation.Initialized.task();

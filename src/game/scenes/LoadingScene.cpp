@@ -171,8 +171,10 @@ class LoadingPresentation final : public eng::Component,
     void OnWait() { m_ContentErrorDialog->setActive(false); }
     void OnFocus(bool hasFocus)
     {
-        if (hasFocus)
-            m_ShownFailure.reset(); // who waits for Wi-Fi and comes back is asked again
+        if (!hasFocus)
+            return;
+        m_ShownFailure.reset(); // who waits for Wi-Fi and comes back is asked again
+        m_ContentErrorDialog->setActive(false); // unless it has ended meanwhile
     }
 };
 

@@ -123,6 +123,13 @@ bool MessageCenterService::HasAnyNotification() const
     });
 }
 
+std::optional<MessageSettingId> MessageCenterService::GetNewestGift() const
+{
+    const std::vector<MessageSettingId> messages = GetMessages();
+    const auto found = std::ranges::find_if(messages, [this](const auto& id) { return HasReward(id); });
+    return found == messages.end() ? std::nullopt : std::optional(*found);
+}
+
 // --- arrival
 
 bool MessageCenterService::CanActivate(const MessageSettingId& message) const

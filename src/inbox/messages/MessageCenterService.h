@@ -23,6 +23,7 @@ public:
     bool HasReward(const MessageSettingId& message) const; // that the player can claim
     ItemList GetRewards(const MessageSettingId& message) const;
     bool HasAnyNotification() const;
+    std::optional<MessageSettingId> GetNewestGift() const; // the message whose reward waits
 
     bool CanActivate(const MessageSettingId& message) const;
     void Activate(const MessageSettingId& message); // it arrives

@@ -52,10 +52,10 @@ class MiniGameButtonWidget final : public ScreenWidget, public IInitializeWithCo
     {
         const BaseMiniGameBehaviour* game = Game();
         object().setActive(game != nullptr);
+        m_TimerGroup->setActive(game && game->GetEndTime() < game->Now() + eng::TimeSpan::ofDays(1));
         if (!game)
             return SendAway();
         m_NotificationGroup->setActive(game->GetNews() == EventNews::Waiting);
-        m_TimerGroup->setActive(game->GetEndTime() < game->Now() + eng::TimeSpan::ofDays(1));
         m_TimerWidget->SetEndTime(game->GetEndDateLocal());
         eng::detach(LoadSprite(m_IconImage, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
         if (m_GuestScale > 0 && (!m_Guest || m_GuestOf != game->EventId()))

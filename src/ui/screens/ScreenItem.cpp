@@ -1,7 +1,8 @@
 #include "ui/screens/ScreenItem.h"
 
 #include "core/Lifecycle.h"
-#include "engine/tasks/Join.h"
+#include "core/pools/CollectionsCache.h"
+#include "engine/tasks/Gather.h"
 #include "framework/Context.h"
 #include "framework/IActivate.h"
 
@@ -104,10 +105,10 @@ eng::Task<> ScreenItem::RegisterAll(eng::Object& tree)
 {
     std::vector<ScreenWidget*> widgets;
     tree.below(widgets, eng::Inactive::Include);
-    std::vector<eng::Task<>> registrations;
+    ScratchList<eng::Task<>> registrations(widgets.size());
     for (ScreenWidget* widget : widgets)
-        registrations.push_back(Register(widget));
-    return eng::all(std::move(registrations));
+        registrations->push_back(Register(widget));
+    co_await eng::allIn(*registrations);
 }
 
 eng::Task<> ScreenItem::Register(eng::Handle<ScreenWidget> widget)
@@ -190,24 +191,24 @@ eng::Task<> ScreenItem::SetupBeforeShow(OpenScreen visit)
     m_HasFadedIn = m_TopScreen; // what the player looks at only changes
     m_Screen->m_ScreenOnStack = true;
     co_await m_Screen->OnSetupBeforeShow(data);
-    std::vector<eng::Task<>> setups;
+    ScratchList<eng::Task<>> setups(m_Widgets.size());
     for (size_t i = 0; i < m_Widgets.size(); ++i)
         if (m_Widgets[i])
-            setups.push_back(m_Widgets[i]->OnSetupBeforeShow(data));
-    co_await eng::all(std::move(setups));
+            setups->push_back(m_Widgets[i]->OnSetupBeforeShow(data));
+    co_await eng::allIn(*setups);
 }
 
 eng::Task<> ScreenItem::SetupBeforeActivate(const DependencyLocator& dataDelivery)
 {
     const auto self = shared_from_this();
-    std::vector<eng::Task<>> setups;
+    ScratchList<eng::Task<>> setups(m_Widgets.size());
     if (auto* screen = eng::as<IActivate>(m_Screen.get()))
         co_await screen->SetupBeforeActivate(dataDelivery);
     ForEachWidget([&](ScreenWidget& widget) {
         if (auto* one = eng::as<IActivate>(&widget))
-            setups.push_back(one->SetupBeforeActivate(dataDelivery));
+            setups->push_back(one->SetupBeforeActivate(dataDelivery));
     });
-    co_await eng::all(std::move(setups));
+    co_await eng::allIn(*setups);
 }
 
 void ScreenItem::Activate()
@@ -292,11 +293,11 @@ eng::Task<> ScreenItem::Fade(ScreenFade screen, WidgetFade widgets)
     const auto self = shared_from_this();
     if (!m_Screen)
         co_return;
-    std::vector<eng::Task<>> fades;
-    ForEachWidget([&](ScreenWidget& widget) { fades.push_back((widget.*widgets)()); });
-    eng::guard(m_Screen.get(), [&] { fades.push_back(((*m_Screen).*screen)()); });
+    ScratchList<eng::Task<>> fades(m_Widgets.size() + 1);
+    ForEachWidget([&](ScreenWidget& widget) { fades->push_back((widget.*widgets)()); });
+    eng::guard(m_Screen.get(), [&] { fades->push_back(((*m_Screen).*screen)()); });
     try {
-        co_await eng::all(std::move(fades));
+        co_await eng::allIn(*fades);
     } catch (...) {
         eng::reportFailure(std::current_exception(), m_Screen.get());
     }
