@@ -386,8 +386,11 @@ TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
         player.Wait(2);
         ASSERT_TRUE(worst.IsValid());
         const std::string advice = worst->EnemyAdvice.GetTranslation();
-        EXPECT_TRUE(
-            player.Sees(isRich ? "Your coins pay for many upgrades: buy them first!\n" + advice : advice));
+        EXPECT_TRUE(player.Sees(advice)) << "one reason is enough for who has just lost";
+        player.Tap("Details");
+        player.Wait(1);
+        EXPECT_TRUE(player.Sees(
+            isRich ? advice + "\nYour coins pay for many upgrades: buy them first!" : advice));
     }
 }
 

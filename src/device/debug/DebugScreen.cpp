@@ -1,8 +1,6 @@
 #include "device/debug/DebugScreen.h"
 
 #include "engine/objects/Scene.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 
 #include <algorithm>
 

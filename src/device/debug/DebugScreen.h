@@ -1,14 +1,10 @@
 #pragma once
 
 #include "device/IDebugService.h"
-#include "engine/objects/Component.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 
 #include <vector>
-
-namespace eng {
-class Button;
-class Label;
-}
 
 namespace Corvane {
 

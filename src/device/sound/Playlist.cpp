@@ -13,9 +13,10 @@ double Now()
 
 } // namespace
 
-Playlist::Playlist(const AudioActionSetup& setup, eng::Object& parent, int& lastClip)
+Playlist::Playlist(const AudioActionSetup& setup, eng::Object& parent, int& lastHeard)
     : m_Setup(setup)
-    , m_LastClipIndex(lastClip)
+    , m_LastHeard(lastHeard)
+    , m_LastClipIndex(lastHeard)
     , m_Chance(static_cast<uint32_t>(eng::sharedRandom().bits()))
 {
     for (Track& track : m_Tracks) {
@@ -36,9 +37,12 @@ void Playlist::Update()
     if (m_Paused || !m_Tracks[0].Source || !m_Tracks[1].Source)
         return;
     const double now = Now();
-    for (Track& track : m_Tracks)
+    for (Track& track : m_Tracks) {
         if (track.Source->isPlaying() && now >= track.EndsAt)
             track.Source->stop(); // by itself it would play on behind its end position
+        if (now >= track.StartsAt && now < track.EndsAt)
+            m_LastHeard = static_cast<int>(track.Clip - m_Setup.Clips.data());
+    }
     Track& next = m_Tracks[m_Next];
     if (!m_IsPreparing && now >= std::max(next.EndsAt, m_NextTry))
         ChooseNext(next);

@@ -8,11 +8,11 @@
 namespace Corvane {
 
 /// Plays an action's clips one after the other, without a gap and without end. No clip comes twice in a row,
-/// not even in the next playlist of the same action: `lastClip` is the memory that they share (-1: none yet).
+/// not even in the next playlist of the same action: they share `lastHeard` (its number; -1: none yet).
 class Playlist {
 public:
     /// The sources lie below the object.
-    Playlist(const AudioActionSetup& setup, eng::Object& parent, int& lastClip);
+    Playlist(const AudioActionSetup& setup, eng::Object& parent, int& lastHeard);
     ~Playlist();
     Playlist(const Playlist&) = delete;
     Playlist& operator=(const Playlist&) = delete;
@@ -34,7 +34,8 @@ private:
     Track m_Tracks[2]; // one is heard while the other one is prepared
     int m_Next = 0; // the track that takes the next clip, once it's over
     bool m_IsPreparing = false;
-    int& m_LastClipIndex;
+    int& m_LastHeard;
+    int m_LastClipIndex; // that was chosen
     eng::Generator m_Chance; // its own: what is heard changes no battle
     double m_EndTime = 0; // of the last clip that was planned
     double m_NextTry = 0; // after a clip that couldn't be loaded

@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "core/pools/CollectionsCache.h"
 #include "engine/tasks/Gather.h"
+#include "engine/tasks/Wait.h"
 #include "framework/Context.h"
 #include "framework/IActivate.h"
 
