@@ -16,8 +16,8 @@ bool IsAdsFreeItemAvailable(IContext& context, const ShopProductPriceTier& price
     if (!priceTier.AdsFreePriceItem.IsValid())
         return false;
     const bool areTickets = context.Settings().Require<ShopCommonSetting>()->m_UseAdsFreeAsTickets;
-    return context.Service<IInventoryController>().HasEnoughItems(
-        {{priceTier.AdsFreePriceItem, areTickets ? priceTier.AdsFreeItemCount : 0}});
+    const int needed = areTickets ? std::max(priceTier.AdsFreeItemCount, 1) : 1;
+    return context.Service<IInventoryController>().HasEnoughItems({{priceTier.AdsFreePriceItem, needed}});
 }
 
 PurchaseRequest::PurchaseRequest(IContext& context, const ShopProductSettings& product,

@@ -226,8 +226,10 @@ TEST_F(LoadoutTest, PowerIsWhatGearGemsAndCharacterGive)
     helmet.ItemAttributeData = PowerOf(3);
     commander.m_AttributeProviderSetting.AttributeGroupId = player;
     commander.m_AttributeProviderSetting.Attributes = PowerOf(10);
+    auto& rare = game.Add<GameRaritySetting>("rare");
     auto& ruby = game.Add<GemSetting>("ruby");
     ruby.m_RI.resize(1);
+    ruby.m_RI[0].RId = rare;
     ruby.m_RI[0].m_GroupType = AttributeGroupType::MainGroup;
     ruby.m_RI[0].AttributeGroupId = player;
     ruby.m_RI[0].ItemAttributeData = PowerOf(0.5);
@@ -243,7 +245,7 @@ TEST_F(LoadoutTest, PowerIsWhatGearGemsAndCharacterGive)
     EXPECT_EQ(Count(coins), 1000 - 102 - 106);
     EXPECT_EQ(Count(scrolls), 0);
 
-    EXPECT_EQ(Gear().TryToEquipGem(Give({{ItemSettingsID(ruby)}})),
+    EXPECT_EQ(Gear().TryToEquipGem(Give({{ItemSettingsID(ruby), 1, rare}})),
         CharacterInventoryService::EquipResult::Equipped);
     EXPECT_EQ(Power(), 16) << "16.5 goes to the even number";
     Gear().ChangeEquipmentSet(EquipmentSetType::SetC);
@@ -343,9 +345,8 @@ TEST_F(LoadoutTest, SetsCloseWithTheirKey)
     const int uid = Give({{key}});
     EXPECT_TRUE(Gear().IsSetPurchased(EquipmentSetType::SetF));
     Gear().ChangeEquipmentSet(EquipmentSetType::SetF);
-    auto& gem = game.Add<GemSetting>("ruby");
-    gem.m_RI.resize(1);
-    const int ruby = Give({{ItemSettingsID(gem)}});
+    auto& rare = game.Add<GameRaritySetting>("rare");
+    const int ruby = Give({{MakeRingGem(game.Add<GemSetting>("ruby"), {rare}), 1, rare}});
     Gear().TryToEquipGem(ruby);
     EXPECT_TRUE(Equipped().IsGemEquippedInAnySet(ruby));
     Inventory().Consume(uid, 1);

@@ -215,11 +215,15 @@ void TestServer::Listen(const std::stop_token& stop)
         if (poll(&waiting, 1, 10) <= 0)
             continue;
         const int connection = accept4(m_Socket, nullptr, nullptr, SOCK_CLOEXEC);
-        if (connection >= 0)
-            m_Connections.emplace_back([this, connection] {
-                Serve(connection);
-                close(connection);
-            });
+        if (connection < 0)
+            continue;
+        std::erase_if(m_Connections, [](const Connection& one) { return one.HasEnded.load(); });
+        Connection& made = m_Connections.emplace_back();
+        made.Thread = std::jthread([this, connection, &made] {
+            Serve(connection);
+            close(connection);
+            made.HasEnded = true;
+        });
     }
 }
 
@@ -229,7 +233,10 @@ void TestServer::Serve(int connection)
     if (!Read(connection, request))
         return;
     {
+        constexpr size_t MostKept = 20'000; // a cloud may run for days
         const std::lock_guard lock(m_Mutex);
+        if (m_Requests.size() == MostKept)
+            m_Requests.erase(m_Requests.begin(), m_Requests.begin() + MostKept / 2);
         m_Requests.push_back(request);
     }
     if (m_Mood == Mood::Silent) {

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <functional>
+#include <list>
 #include <map>
 #include <mutex>
 #include <string>
@@ -89,6 +90,10 @@ private:
     std::atomic<bool> m_IsEnding = false;
     int m_Socket = -1;
     int m_Port = 0;
-    std::vector<std::jthread> m_Connections; // only the listening thread adds to them
+    struct Connection {
+        std::atomic<bool> HasEnded = false;
+        std::jthread Thread;
+    };
+    std::list<Connection> m_Connections; // only the listening thread adds to them, and clears them away
     std::jthread m_Listener;
 };

@@ -3,8 +3,26 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ICardEffects.h"
 #include "engine/tasks/Join.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<BonusAbilityAttributes> Checked([](const BonusAbilityAttributes& card) {
+    Mistakes mistakes;
+    if (card.m_AttributeBonusProviders.empty() && card.m_ActivationAttackActions.empty())
+        mistakes.emplace_back("gives nothing: it has no m_AttributeBonusProviders");
+    if (card.m_Unit.IsEmpty() && card.m_GroupId.Id.isEmpty())
+        mistakes.emplace_back("helps nobody: it has no m_Unit and no m_GroupId");
+    return mistakes;
+});
+
+const CheckedClass<AttributeBonusProvider> CheckedBonuses([](const AttributeBonusProvider& bonuses) {
+    return bonuses.Attrs.empty() ? Mistakes{"has no Attrs"} : Mistakes();
+});
+
+} // namespace
 
 const std::vector<AttributeBonusProvider>& BonusAbilityAttributes::GetBonusProvidersForTier(int tier) const
 {

@@ -46,10 +46,11 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
     if (m_Frame && !rewards.empty() && rewards.front().Sid->GetItemRarity().IsValid())
         m_Frame->setHue(rewards.front().Sid->GetItemRarity()->Hue);
     SetText(m_ProductName, use.Name.empty() ? settings.ProductName.GetTranslation() : use.Name);
-    SetText(m_DescriptionText,
-        !use.Description.empty()      ? use.Description
-            : settings.HasDescription ? settings.Description.GetTranslation()
-                                      : "");
+    const std::string description = !use.Description.empty() ? use.Description
+        : settings.HasDescription                            ? settings.Description.GetTranslation()
+                                                             : "";
+    SetText(m_DescriptionText, description);
+    SetActive(m_DescriptionGroup, !description.empty());
     const int count = settings.GetRewardCount().y;
     SetText(m_ItemCountText, count > 1 || !m_ProductName ? FlyOverDamageFormatter::Format(count) : "");
     if (m_ShopRewards)

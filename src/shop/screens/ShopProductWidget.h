@@ -17,6 +17,7 @@ class ShopProductWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<eng::Block>, m_Frame); // takes the hue of the first reward's rarity
     FIELD(eng::Handle<TextHandler>, m_ProductName);
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
+    FIELD(eng::Handle<eng::Object>, m_DescriptionGroup); // only there with a description
     FIELD(eng::Handle<TextHandler>, m_ItemCountText);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_ShopRewards);
     FIELD(eng::Handle<TextHandler>, m_OriginalPriceText); // crossed out
