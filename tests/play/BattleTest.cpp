@@ -323,6 +323,28 @@ TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayBattles, OffersAPassToWhoWantsThemFasterNowAndThen)
+{
+    StagePlayer player;
+    player.HasWon(11);
+    player.PlayWithoutCards();
+    player.Begin(); // a stage that he has won: it runs at the fastest speed
+    EXPECT_TRUE(player.Sees("2.0x"));
+    player.Tap("Speed");
+    player.ComeTo("Vip");
+    player.PressBack();
+    player.ComeTo("Battle");
+    EXPECT_TRUE(player.Sees("1.0x"));
+    for (int press = 0; press < 3; ++press) {
+        player.Wait(0.6);
+        player.Tap("Speed");
+    }
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Battle") << "not again so soon";
+    EXPECT_FALSE(player.Sees("Win here once to play faster.")) << "he has";
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
 {
     StagePlayer player;

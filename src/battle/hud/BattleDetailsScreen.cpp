@@ -130,6 +130,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
                 std::to_string(eng::nearestInt(100 * m_Information->GetAim().value_or(0)))));
             entries = m_Information->GetSortedDamageInfo();
         }
+        // by design: not by damage a second, as its bars show all of it
         std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::TotalDamage);
         ShowRows(entries);
         return eng::finished();

@@ -25,6 +25,12 @@ void AudioSource::setVolume(float volume)
     applySettings();
 }
 
+void AudioSource::setSide(float side)
+{
+    m_side = side;
+    applySettings();
+}
+
 void AudioSource::setLoops(bool loops)
 {
     m_loops = loops;
