@@ -473,12 +473,16 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     for (const auto& [name, deed] : cards)
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
             Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name)));
-    player.WaitUntil([&] { return player.WallHealth() < 1; }, "the first blow against the wall", 100);
-    player.Wait(2);
     const auto& ledger = player.InBattle<ICardLedger>();
-    for (const auto& [name, deed] : cards) {
-        const std::string deeds = ledger.GetDeeds(
+    const auto deedsOf = [&](const char* name) {
+        return ledger.GetDeeds(
             *Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name));
+    };
+    player.WaitUntil([&] { return player.WallHealth() < 1 && !deedsOf("Spikes").starts_with("0 "); },
+        "a blow against the wall, and a step on the spikes", 100);
+    player.Wait(2);
+    for (const auto& [name, deed] : cards) {
+        const std::string deeds = deedsOf(name);
         EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
         EXPECT_NE(deeds.substr(0, 2), "0 ") << name;
     }
