@@ -18,6 +18,7 @@ std::span<const std::string_view> GameServices()
         "UnfinishedRun", // gives back what a run has cost before events fill their tickets up
         "EventeryService", // brings back its events before others ask whether they run
         "UserSegmentationService", // measures the player before offers and commands ask who they are for
+        "ConsentPlatform", // is asked before any other service begins
         "CrashReports", "AgeBridge", "AgeAssuranceService", "ViewportService", "DeepLinkController",
         "LocalizationService", "PlatformUtilities", "BootstrapService", "ConnectivityService", "PackStore",
         "ContentDeliveryService", "VersionedDataBootService", "LiveDataTrial", "DialogService",
