@@ -168,9 +168,21 @@ void DrawFirstVisit(const std::filesystem::path& file)
     player.TakePicture(file.parent_path() / (file.stem().string() + "-game.png"));
 }
 
+/// And what he has looked forward to.
+void DrawLocked(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(6);
+    player.Wait(3);
+    player.Tap("Minigame");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 // clang-format off
 const pictures::Moments All{
     {"game-first", DrawFirstVisit},
+    {"game-locked", DrawLocked},
     {"game-festival", DrawFestival},
     {"game-hub-wheel", [](const auto& file) { DrawHub("Harvest Wheel", file); }},
     {"game-hub-dice", [](const auto& file) { DrawHub("Dice Feast", file); }},
