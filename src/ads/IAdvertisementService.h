@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ads/AdEvent.h"
+#include "ads/AdvertisementUserData.h"
 #include "ads/IAdvertisementPlayer.h"
 #include "core/Messages.h"
 #include "engine/data/DateTime.h"

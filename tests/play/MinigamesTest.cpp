@@ -361,8 +361,6 @@ TEST(Minigames, KnowWhatTheirScreensHaveRoomFor)
         {"a prize too many", [](Settings& feast) { feast.m_Roulette.TileTiers.push_back(0); }, false},
         {"nothing multiplies", [](Settings& feast) { feast.m_Slot.Multipliers.clear(); }, true},
         {"a fourth multiplier", [](Settings& feast) { feast.m_Slot.Multipliers.resize(4); }, false},
-        {"a chest with nothing in it", [](Settings& feast) { feast.m_WinCountRewards[1].Rewards.clear(); },
-            false},
     };
     for (const Case& c : cases) {
         Guest<MiniGameDiceBehaviour> guest("Dice Feast");

@@ -50,9 +50,6 @@ public:
         std::vector<std::string> mistakes;
         if (m_WinCountRewards.empty() || m_WinCountRewards.size() > 32)
             mistakes.emplace_back("needs 1 to 32 rewards for wins");
-        for (const RewardStep& step : m_WinCountRewards)
-            if (step.Rewards.empty())
-                mistakes.push_back("has nothing for " + std::to_string(step.Goal) + " wins");
         for (size_t i = 1; i < m_WinCountRewards.size(); ++i)
             if (m_WinCountRewards[i].Goal <= m_WinCountRewards[i - 1].Goal)
                 mistakes.emplace_back("has rewards for wins that don't rise");

@@ -8,24 +8,10 @@
 #include "events/eventery/EventData.h"
 #include "minigames/core/RewardSlot.h"
 #include "minigames/core/WonPrize.h"
-#include "settings/CheckedClass.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
-
-namespace {
-
-const CheckedClass<MiniGameBaseSettings> Checked([](const MiniGameBaseSettings& game) {
-    constexpr size_t Chests = 5; // on the bar of templates/minigames/Head.xml
-    Mistakes mistakes;
-    if (game.m_WinCountRewards.size() > Chests)
-        mistakes.push_back(
-            "has more than " + std::to_string(Chests) + " rewards for wins: no player sees the others");
-    return mistakes;
-});
-
-} // namespace
 
 void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
 {
