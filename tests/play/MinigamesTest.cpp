@@ -315,13 +315,15 @@ TEST(Minigames, TellOfAllTheirPrizes)
     Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     auto& prizes = const_cast<MiniGameBaseSettings&>(guest.Settings()).m_WinCountRewards;
-    prizes.push_back({6, {{gems, 50}}});
+    RewardStep& last = prizes.emplace_back();
+    last.Goal = 6;
+    last.Rewards = {{gems, 50}};
     guest.Game().BaseData().AddBigRewardProgress(6);
     eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
     guest.ComeTo("WheelGame");
     EXPECT_TRUE(guest.Sees("Chest 5 > 5"));
     for (size_t i = 0; i + 1 < prizes.size(); ++i)
-        guest.Game().ClaimBigReward(i);
+        guest.Game().BaseData().Chests().Add(i);
     const int before = guest.Owned()[gems];
     guest.Tap("All prizes");
     guest.ComeTo("MiniGamePrizes");
