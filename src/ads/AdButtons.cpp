@@ -1,10 +1,11 @@
 #include "abilities/loot/ClaimedReward.h"
-#include "ads/AdvertisementUserData.h"
+#include "ads/AdvertisementSettings.h"
 #include "ads/IAdvertisementService.h"
 #include "engine/tasks/Time.h"
 #include "engine/tasks/Wait.h"
 #include "framework/commands/ICommandService.h"
 #include "inventory/IInventoryController.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/widgets/ActionButtonWidget.h"
 
 namespace Corvane {
@@ -71,11 +72,25 @@ class AdvertisementButton final : public OfferButton {
         if (IsAvailable())
             Service<IAdvertisementService>().TellOpportunity();
     }
+    /// A provider may take seconds to open its video, and nothing can be tapped meanwhile.
+    static eng::Task<eng::Subscription> ShowWaiting(IContext& context)
+    {
+        auto& sceneries = context.Service<ISceneryService>();
+        const ScenerySettingId scenery = context.Settings<AdvertisementCommonSetting>().WaitForAdScenery;
+        if (scenery.IsEmpty())
+            co_return eng::Subscription();
+        eng::Subscription close([&sceneries, scenery] { eng::detach(sceneries.Close(scenery)); });
+        co_await sceneries.Show(scenery).WaitForShow();
+        co_return std::move(close);
+    }
     eng::Task<> Watch() override
     {
         IContext& context = Context(); // the player may leave the screen
         const ItemList rewards = m_Rewards;
-        if (co_await context.Service<IAdvertisementService>().Show(m_AdsAction))
+        eng::Subscription waiting = co_await ShowWaiting(context);
+        const bool hasSeen = co_await context.Service<IAdvertisementService>().Show(m_AdsAction);
+        waiting.end();
+        if (hasSeen)
             ShowClaimed(
                 context, context.Service<IInventoryController>().ClaimReward(rewards, {"ads", "video"}));
     }

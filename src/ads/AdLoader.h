@@ -12,6 +12,7 @@ public:
         : m_Type(type)
     {
     }
+    AdsImpressionType Type() const { return m_Type; }
     void Reset() { m_NextLoad = 0, m_Failures = 0; }
     /// What made the last ones fail is over. One that still runs isn't asked for again.
     void EndRest()

@@ -27,7 +27,7 @@ AdShow::AdShow(int number, AdsImpressionType type, std::string placement, bool l
     , m_ShowId(eng::Guid::random().toShortText())
     , m_LeavesGame(leavesGame)
     , m_Start(eng::sinceStart())
-    , m_ForegroundSince(m_Start)
+    , m_Here(std::in_place)
 {
 }
 
@@ -53,19 +53,20 @@ void AdShow::Take(AdsStep step, const AdInfo& ad)
 void AdShow::SetForeground(bool isInForeground)
 {
     m_HasLeft |= !isInForeground;
-    m_ForegroundSince = isInForeground ? eng::sinceStart() : -1;
+    m_Here.reset();
+    if (isInForeground)
+        m_Here.emplace();
 }
 
 bool AdShow::IsOver()
 {
-    const double now = eng::sinceStart();
     if (m_HasFailed)
         return true;
     if (m_HiddenAt >= 0)
-        return IsEarned() || now > m_HiddenAt + RewardPatience;
-    if (m_ForegroundSince < 0)
+        return IsEarned() || eng::sinceStart() > m_HiddenAt + RewardPatience;
+    if (!m_Here)
         return false;
-    const double here = now - m_ForegroundSince;
+    const double here = m_Here->seconds();
     m_HasHung = (m_LeavesGame && m_HasLeft && here > ReturnPatience)
         || (!IsDisplayed() && here > DisplayPatience) || here > LongestAd;
     return m_HasHung;
@@ -81,11 +82,12 @@ AnalyticEvent AdShow::Describe(std::string name) const
 
 AnalyticEvent AdShow::DescribeEnd() const
 {
+    const bool hasLeft = m_LeavesGame ? m_Ad.HasLeftGame : m_HasLeft; // else each ad would count
     AnalyticEvent event = Describe("ad_hidden");
     event.Parameters.insert(event.Parameters.end(),
         {{"ad_duration_ms", Milliseconds(m_Start, m_HiddenAt)}, {"ad_duration_source", "show_request"},
             {"ad_display_delay_ms", Milliseconds(m_Start, m_DisplayedAt)},
-            {"rewarded", int64_t(m_IsRewarded)}, {"went_background", int64_t(m_HasLeft)}});
+            {"rewarded", int64_t(m_IsRewarded)}, {"went_background", int64_t(hasLeft)}});
     return event;
 }
 

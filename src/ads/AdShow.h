@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ads/IAdsProvider.h"
+#include "engine/tasks/Stopwatch.h"
 #include "platform/IAnalyticService.h"
 
 namespace Corvane {
@@ -18,7 +19,9 @@ public:
     bool IsOver(); // ask each frame
     bool IsDisplayed() const { return m_DisplayedAt >= 0; }
     bool IsEarned() const { return m_IsRewarded || (!PaysReward() && m_HiddenAt >= 0); }
+    bool HasFailed() const { return m_HasFailed; }
     bool HasHung() const { return m_HasHung; } // the provider never told its end
+    const AdInfo& Ad() const { return m_Ad; }
 
     AnalyticEvent Describe(std::string name) const;
     AnalyticEvent DescribeEnd() const;
@@ -32,7 +35,8 @@ private:
     const bool m_LeavesGame;
     AdInfo m_Ad;
     const double m_Start; // real time, as the others; below 0: not yet
-    double m_DisplayedAt = -1, m_HiddenAt = -1, m_ForegroundSince;
+    double m_DisplayedAt = -1, m_HiddenAt = -1;
+    std::optional<eng::Stopwatch> m_Here; // how long the player has looked at the game; none: he doesn't
     bool m_IsRewarded = false, m_HasFailed = false, m_HasLeft = false, m_HasHung = false;
 };
 

@@ -6,6 +6,7 @@
 #include "inventory/IItemSettings.h"
 #include "settings/SettingObject.h"
 #include "tutorial/TutorialIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 
@@ -27,6 +28,7 @@ public:
     FIELD(bool, m_BannerModuleEnabled) = true;
     FIELD(bool, m_OfferWallEnabled) = true;
     FIELD(AdvertisementActionSettingId, DefaultBanner); // below the game from the start on; empty: none
+    FIELD(ScenerySettingId, WaitForAdScenery); // until a video covers the game; may be empty
     FIELD(ItemSettingsID, GemCurrency);
     FIELD(TutorialSettingId, IntroTutorial); // who has finished it knows the game
 

@@ -51,24 +51,27 @@ public:
              }});
         Begin();
     }
-    void OnSlowUpdate(float) override
+    void OnSlowUpdate(float time) override
     {
         m_OfferWall.Update();
+        if (m_IsStarting)
+            return CountSilence(time);
         if (!m_IsReady)
             return StartProvider();
         RefreshBanner();
-        if (IsUsable(AdsImpressionType::RewardedVideo))
-            Loader(AdsImpressionType::RewardedVideo).Update(*m_Provider);
+        for (AdLoader& loader : m_Loaders)
+            if (IsUsable(loader.Type()) && std::ranges::count(m_Places, loader.Type(), TypeOf) > 0)
+                loader.Update(*m_Provider);
     }
     void OnAppGamePause(bool isPaused) override
     {
         m_IsPaused = isPaused;
-        TellForeground();
+        TellWhetherSeen();
     }
     void OnAppGameFocus(bool hasFocus) override
     {
         m_HasFocus = hasFocus;
-        TellForeground();
+        TellWhetherSeen();
     }
 
     // --- what fills the screen
@@ -80,30 +83,28 @@ public:
     }
     void TellOpportunity() override
     {
-        if (!std::exchange(m_HasOffered, true))
-            TrackAnalyticsEvent({AdEventType::RewardedAdOpportunity});
+        m_HasOffered = true;
+        TrackAnalyticsEvent({AdEventType::RewardedAdOpportunity});
     }
+    AdOnScreen GetAdOnScreen() const override { return IsCovered() ? m_OnScreen : AdOnScreen(); }
     eng::Task<bool> Show(AdvertisementActionSettingId action) override
     {
-        if (!IsVideoAvailable(action)) {
-            if (action.IsValid() && IsUsable(action->Type))
-                Loader(action->Type).Update(*m_Provider); // for the next time
+        if (!IsVideoAvailable(action))
             co_return false;
-        }
-        if (action->Type == AdsImpressionType::RewardedVideo)
+        if (action->Type == AdsImpressionType::RewardedVideo && !m_HasOffered)
             TellOpportunity();
         const auto show = std::make_shared<AdShow>(
             ++m_LastNumber, action->Type, action->PlacementId, m_Provider->LeavesGame());
         m_Show = show;
         auto& data = UserData<AdvertisementUserData>();
         const eng::DateTime lastSeen = data.GetImpressionTimeUTC(action->Type);
-        const Curtain curtain = Cover(action->Type);
+        const Curtain curtain = Cover({action->Type, action->PlacementId});
         try {
             co_await Play(show, action);
         } catch (...) { // what was earned before counts
             if (eng::isCancelled(std::current_exception()))
                 throw;
-            ReportFailure("showing " + action->PlacementId, std::current_exception());
+            ReportFailure("showing " + action->PlacementId, show->Ad(), std::current_exception());
         }
         m_HasOffered = false;
         if (!show->IsDisplayed())
@@ -122,7 +123,7 @@ public:
     {
         if (!IsOfferWallAvailable(action))
             co_return false;
-        const Curtain curtain = Cover(AdsImpressionType::OfferWall);
+        const Curtain curtain = Cover({AdsImpressionType::OfferWall, action->PlacementId});
         if (!co_await m_OfferWall.Show(action->PlacementId))
             co_return false;
         Messages::Publish(AdvertisementMessages::OFFERWALL_SEEN_ACTION, action);
@@ -154,6 +155,12 @@ public:
         data.SetTimeToNoAds(end > UtcNow() ? end : eng::DateTime::min());
         RefreshBanner();
     }
+    void KeepNoAds(eng::TimeSpan duration) override
+    {
+        auto& data = UserData<AdvertisementUserData>();
+        data.SetTimeToNoAds(std::max(data.GetEndTimeNoAdsUTC(), UtcNow() + duration));
+        RefreshBanner();
+    }
 
     // --- what advertisers hear
 
@@ -163,7 +170,7 @@ public:
         if (!Service<IPrivacyService>().Allows().CanSendAdvertisingAnalytics())
             return;
         if (m_IsReady)
-            m_Provider->Track(event);
+            Track(event);
         else if (m_WaitingEvents.size() < MostWaiting)
             m_WaitingEvents.push_back(event);
     }
@@ -174,12 +181,13 @@ private:
         std::shared_ptr<int> Only;
         eng::Subscription Input, Silence;
     };
-    Curtain Cover(AdsImpressionType type)
+    Curtain Cover(AdOnScreen ad)
     {
+        CountImpression(ad.Type);
+        m_OnScreen = std::move(ad);
         Curtain curtain{std::make_shared<int>(), Service<IInputBlockingService>().Block(),
             Service<ISoundService>().Silence()};
         m_Curtain = curtain.Only;
-        CountImpression(type);
         return curtain;
     }
     bool IsCovered() const { return !m_Curtain.expired(); }
@@ -198,7 +206,10 @@ private:
     /// At the start, and whenever the player allows something else.
     void Begin()
     {
-        m_IsReady = false;
+        m_Places = Context().Settings().GetAll<AdvertisementActionSetting>();
+        ++m_Start;
+        m_IsReady = m_IsStarting = m_HasReportedStart = false;
+        m_SilentSeconds = 0;
         m_NextStart = 0;
         m_StartRest = ShortestRest;
         RefreshBanner();
@@ -209,38 +220,62 @@ private:
     }
     void StartProvider()
     {
-        constexpr double LongestRest = 3600;
-        if (!Service<IPrivacyService>().Allows().CanRequestAds() || m_HasHung
+        if (!Service<IPrivacyService>().Allows().CanRequestAds() || m_HasHung || m_IsStarting
             || eng::sinceStart() < m_NextStart)
             return;
-        m_NextStart = eng::sinceStart() + m_StartRest;
-        m_StartRest = std::min(2 * m_StartRest, LongestRest);
         m_IsStarting = true;
-        eng::detach(RunStart(++m_Start));
+        eng::detach(RunStart(m_Start));
     }
     eng::Task<> RunStart(int start)
     {
+        constexpr double LongestRest = 3600;
         m_Journal.Write("start " + std::to_string(start));
         bool isReady = false;
+        std::exception_ptr failure;
         try {
             isReady = co_await m_Provider->Start(Service<IPrivacyService>().Allows().HasConsent());
         } catch (...) {
-            if (eng::isCancelled(std::current_exception()))
+            failure = std::current_exception();
+            if (eng::isCancelled(failure))
                 throw;
-            ReportFailure("starting ads", std::current_exception());
         }
         m_Journal.Write("start " + std::to_string(start) + (isReady ? " succeeds" : " fails"));
         if (start != m_Start)
             co_return; // the player has answered anew
         m_IsStarting = false;
-        if (!isReady)
-            co_return; // it tries again after a rest
+        if (!isReady) {
+            m_NextStart = eng::sinceStart() + m_StartRest;
+            m_StartRest = std::min(2 * m_StartRest, LongestRest);
+            co_return ReportStart("starting ads", failure);
+        }
         m_IsReady = true;
         for (AdLoader& loader : m_Loaders)
             loader.Reset();
         for (const AdEvent& event : std::exchange(m_WaitingEvents, {}))
-            m_Provider->Track(event);
+            Track(event);
         OnSlowUpdate(0);
+    }
+    /// Its answer counts whenever it comes. But somebody should know that it takes so long.
+    void CountSilence(float time)
+    {
+        constexpr float Patience = 120; // seconds that the player sees
+        if (IsSeen())
+            m_SilentSeconds += time;
+        if (m_SilentSeconds >= Patience)
+            ReportStart("answering whether ads can start");
+    }
+    void ReportStart(const std::string& what, const std::exception_ptr& cause = nullptr)
+    {
+        if (!std::exchange(m_HasReportedStart, true))
+            ReportFailure(what, {}, cause);
+    }
+    void Track(const AdEvent& event)
+    {
+        try {
+            m_Provider->Track(event);
+        } catch (...) { // the others go on
+            ReportFailure("hearing of " + eng::nameOf(event.Type), {}, std::current_exception());
+        }
     }
 
     bool IsUsable(AdsImpressionType type) const
@@ -249,19 +284,20 @@ private:
             && Settings<AdvertisementCommonSetting>().IsEnabled(type)
             && (type == AdsImpressionType::RewardedVideo || !IsNoAdsActive()); // players choose those
     }
-    AdLoader& Loader(AdsImpressionType type)
+    static AdsImpressionType TypeOf(const AdvertisementActionSetting* place) { return place->Type; }
+    void OnLoaded(AdsImpressionType type, AdsLoad result, const AdInfo& ad)
     {
-        return m_Loaders[type == AdsImpressionType::RewardedVideo ? 1 : 0];
-    }
-    void OnLoaded(AdsImpressionType type, AdsLoad result)
-    {
-        m_Journal.Write("load of " + std::string(eng::nameOf(type)) + ": " + eng::nameOf(result));
-        Loader(type).TakeResult(result);
+        m_Journal.Write("load of " + eng::nameOf(type) + ": " + eng::nameOf(result));
+        m_Loaders[type == AdsImpressionType::RewardedVideo ? 1 : 0].TakeResult(result);
         if (result == AdsLoad::Broken || (result == AdsLoad::Offline && Service<IConnectivity>().IsOnline()))
-            ReportFailure("loading " + std::string(eng::nameOf(type)));
+            ReportFailure("loading " + eng::nameOf(type), ad);
     }
-    void ReportFailure(const std::string& what, const std::exception_ptr& cause = nullptr)
+    void ReportFailure(std::string what, const AdInfo& ad = {}, const std::exception_ptr& cause = nullptr)
     {
+        if (!ad.Network.empty())
+            what += ", network " + ad.Network;
+        if (!ad.Reason.empty())
+            what += ": " + ad.Reason;
         m_Journal.Write("failure of " + what);
         m_Journal.KeepFailure();
         Service<ICrashService>().LogException(FailureOf("the provider of ads failed at " + what, cause));
@@ -291,11 +327,13 @@ private:
             Tell(show->Describe("ad_display"));
         co_await eng::until([&] { return show->IsOver(); }, life);
         Tell(show->IsDisplayed() ? show->DescribeEnd() : show->Describe("ad_display_failed"));
+        if (show->HasFailed())
+            ReportFailure("showing " + action->PlacementId, show->Ad());
         if (!show->HasHung())
             co_return;
         m_HasHung = true;
         m_Provider->Close();
-        ReportFailure("ending " + action->PlacementId);
+        ReportFailure("ending " + action->PlacementId, show->Ad());
     }
     void Tell(const AnalyticEvent& event) const
     {
@@ -303,14 +341,16 @@ private:
     }
     void OnStep(int number, AdsStep step, const AdInfo& ad)
     {
-        m_Journal.Write("show " + std::to_string(number) + ": " + eng::nameOf(step) + " " + ad.Network);
+        m_Journal.Write(
+            "show " + std::to_string(number) + ": " + eng::nameOf(step) + " " + ad.Network + " " + ad.Reason);
         if (const std::shared_ptr<AdShow> show = m_Show.lock(); show && show->Number() == number)
             show->Take(step, ad); // else it's long over
     }
-    void TellForeground()
+    bool IsSeen() const { return m_HasFocus && !m_IsPaused; } // the game, by the player
+    void TellWhetherSeen()
     {
         if (const std::shared_ptr<AdShow> show = m_Show.lock())
-            show->SetForeground(m_HasFocus && !m_IsPaused);
+            show->SetForeground(IsSeen());
     }
     void OnClicked() { TrackAnalyticsEvent({AdEventType::AdClicked}); }
     void OnPaid(const AdRevenue& revenue)
@@ -319,9 +359,9 @@ private:
         const bool isKnown = revenue.Dollars >= 0;
         Service<IAnalyticService>().LogEvent(AnalyticModuleType::GameAndMMP,
             {"ad_impression",
-                {{"ad_source", revenue.Ad.Network}, {"ad_format", std::string(eng::nameOf(revenue.Type))},
-                    {"ad_unit_name", revenue.Ad.Unit}, {"currency", "USD"},
-                    {"value", isKnown ? revenue.Dollars : 0},
+                {{"ad_platform", revenue.Platform}, {"ad_source", revenue.Ad.Network},
+                    {"ad_format", eng::nameOf(revenue.Type)}, {"ad_unit_name", revenue.Ad.Unit},
+                    {"currency", "USD"}, {"value", isKnown ? revenue.Dollars : 0},
                     {"ad_revenue_precision", isKnown ? revenue.Precision : "error"},
                     {"ad_placement", revenue.Placement}}});
     }
@@ -344,18 +384,21 @@ private:
     OfferWall m_OfferWall;
     AdJournal m_Journal;
 
-    int m_Start = 0; // counts them; only the last one matters
-    static constexpr double ShortestRest = 30; // real seconds after a failed start, or without an answer
+    std::vector<AdvertisementActionSetting*> m_Places; // where the game shows something
+    int m_Start = 0; // counts what the player has answered; only the last answer matters
+    static constexpr double ShortestRest = 30; // real seconds after a failed start
     double m_NextStart = 0, m_StartRest = ShortestRest;
-    bool m_IsStarting = false, m_IsReady = false, m_HasHung = false;
+    float m_SilentSeconds = 0; // since the provider was asked to start
+    bool m_IsStarting = false, m_HasReportedStart = false, m_IsReady = false, m_HasHung = false;
     AdLoader m_Loaders[2]{
         AdLoader(AdsImpressionType::Interstitial), AdLoader(AdsImpressionType::RewardedVideo)};
     std::vector<AdEvent> m_WaitingEvents; // for the provider
 
     std::weak_ptr<int> m_Curtain;
+    AdOnScreen m_OnScreen; // the last one
     std::weak_ptr<AdShow> m_Show; // lives with the wait for its end
     int m_LastNumber = 0;
-    bool m_HasOffered = false; // a video, since the last one was seen
+    bool m_HasOffered = false; // the next video: advertisers have heard of it
     bool m_IsPaused = false, m_HasFocus = true;
 
     AdvertisementActionSettingId m_Banner; // may be empty

@@ -5,7 +5,7 @@
 #include "castle/ICastleService.h"
 #include "cloud/account/FirstPlayer.h"
 #include "core/Lifecycle.h"
-#include "engine/tasks/Join.h"
+#include "engine/tasks/Time.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "quests/IUserLevelData.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t MostWaiting = 64;
 constexpr double RetryDelay = 30; // real seconds after something that wasn't kept
-constexpr double ReportTimeout = 60;
+constexpr float Patience = 60; // seconds, with an answer that doesn't come
 
 /// Tells the platform how players fight and grow: one thing after the other, and again until it's kept. Only
 /// the player who was signed in first is told of.
@@ -33,10 +33,12 @@ public:
         Messages::Subscribe(PLAYER_LEVEL_CHANGED, {this, &GamePlayStatsService::OnLevelChanged});
     }
 
-    void OnSlowUpdate(float) override
+    void OnSlowUpdate(float time) override
     {
-        if (m_Running.pending() || eng::sinceStart() < m_NextTry
-            || !m_Player.IsSignedIn(Service<IPlatformGameServices>()))
+        if (m_Running.pending())
+            return CountSilence(time);
+        m_SilentSeconds = 0;
+        if (eng::sinceStart() < m_NextTry || !m_Player.IsSignedIn(Service<IPlatformGameServices>()))
             return;
         const PlatformStats progress{"progress",
             {{"stage", Service<ICastleService>().GetMainCastleProgressionLevel()},
@@ -79,11 +81,18 @@ private:
             m_Waiting.push_back(std::move(stats));
     }
 
+    /// What nobody has answered for may have arrived. It isn't sent again: it would count twice.
+    void CountSilence(float time)
+    {
+        const float before = std::exchange(m_SilentSeconds, m_SilentSeconds + time);
+        if (before < Patience && m_SilentSeconds >= Patience)
+            eng::logWarning("the platform doesn't say whether it has kept what it was told");
+    }
     eng::Task<> Report(PlatformStats stats)
     {
         bool isKept = false;
         try {
-            isKept = co_await eng::within(ReportTimeout, Service<IPlatformGameServices>().ReportStats(stats));
+            isKept = co_await Service<IPlatformGameServices>().ReportStats(stats);
         } catch (const eng::Error& error) {
             if (error.kind() == eng::ErrorKind::Cancelled)
                 throw;
@@ -102,6 +111,7 @@ private:
     FirstPlayer m_Player;
     eng::Task<> m_Running;
     double m_NextTry = 0; // real time
+    float m_SilentSeconds = 0; // since what runs was sent
     int64_t m_Power = 0; // when the battle began, as the level
     int m_LevelInBattle = 1;
     int m_Level = 1; // the highest so far

@@ -4,6 +4,7 @@
 #include "ads/AdvertisementUserData.h"
 #include "engine/objects/Callback.h"
 #include "engine/tasks/Task.h"
+#include "platform/ConsentSnapshot.h"
 
 namespace Corvane {
 
@@ -19,11 +20,14 @@ ENUMERATION(AdsLoad, Done,
 
 /// What a provider tells of an ad. Any of it may be missing.
 struct AdInfo {
-    std::string Network, Unit, Creative;
+    std::string Network{}, Unit{}, Creative{};
+    std::string Reason{}; // why it failed
+    bool HasLeftGame = false; // the player went elsewhere meanwhile: told by those whose ads leave the game
 };
 
 /// What somebody has paid for an ad.
 struct AdRevenue {
+    std::string Platform; // that has sold its place
     AdInfo Ad;
     AdsImpressionType Type;
     std::string Placement;
@@ -36,7 +40,7 @@ struct AdRevenue {
 class IAdsProvider : public virtual Locatable {
 public:
     /// Before anything else, and whenever the player answers anew: whether it can be used now. What had
-    /// loaded before is gone.
+    /// loaded before is gone. Nobody asks again before it has answered, however late.
     virtual eng::Task<bool> Start(bool mayBePersonal) = 0;
     virtual void Load(AdsImpressionType type) = 0;
     virtual bool IsReady(AdsImpressionType type) const = 0;
@@ -51,7 +55,10 @@ public:
 
     virtual void Track(const AdEvent& event) = 0;
 
-    eng::Notice<AdsImpressionType, AdsLoad> Loaded;
+    /// A form of its own, in which players answer anew: a second way to it, where the platform's fails.
+    virtual eng::Task<ConsentSnapshot> AskConsent() = 0;
+
+    eng::Notice<AdsImpressionType, AdsLoad, const AdInfo&> Loaded;
     eng::Notice<int, AdsStep, const AdInfo&> Happened;
     eng::Notice<const AdRevenue&> Paid;
     eng::Notice<> Clicked; // an ad of any type

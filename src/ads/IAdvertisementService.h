@@ -1,17 +1,26 @@
 #pragma once
 
 #include "ads/AdEvent.h"
+#include "ads/AdvertisementUserData.h"
 #include "ads/IAdvertisementPlayer.h"
 #include "core/Messages.h"
 #include "engine/data/DateTime.h"
 
 namespace Corvane {
 
+/// What others show above the game.
+struct AdOnScreen {
+    AdsImpressionType Type = AdsImpressionType::None;
+    std::string Placement;
+};
+
 /// Videos and offers of others that players may take up for a reward.
 class IAdvertisementService : public IAdvertisementPlayer {
 public:
     virtual bool IsVideoAvailable(const AdvertisementActionSettingId& action) const = 0;
-    virtual void TellOpportunity() = 0; // the player sees that he may watch one; advertisers count that
+    /// The player sees that he may watch one. Advertisers count that, each time.
+    virtual void TellOpportunity() = 0;
+    virtual AdOnScreen GetAdOnScreen() const = 0;
 
     virtual bool IsOfferWallAvailable(const OfferWallActionSettingId& action) const = 0;
     virtual eng::Task<bool> ShowOfferWall(OfferWallActionSettingId action) = 0; // whether an offer was done
@@ -25,6 +34,7 @@ public:
     /// Makes the time without ads that much longer, or starts it.
     virtual void SetNoAds(eng::TimeSpan duration) = 0;
     virtual void ReduceNoAds(eng::TimeSpan duration) = 0;
+    virtual void KeepNoAds(eng::TimeSpan duration) = 0; // that long from now on, at least
 
     /// Tells advertisers of it, if the player lets them know him.
     virtual void TrackAnalyticsEvent(const AdEvent& event) = 0;

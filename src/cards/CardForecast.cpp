@@ -184,11 +184,8 @@ private:
     std::string DescribeMending(const AttackActionSettingId& attack) const
     {
         auto& wall = Service<WallDefendedBase>();
-        const WallSetup setup = Service<WallSkinService>().GetWallSetup();
         GameAttackActionAgent mason;
-        mason.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
-        mason.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId,
-            setup.GetOverride(), setup.Level});
+        Service<WallSkinService>().GetWallSetup().MakeModel(mason, Context());
         mason.InitAdditionalAttack(attack);
         const auto now = static_cast<double>(wall.GetCurrentHealth());
         double then = now;

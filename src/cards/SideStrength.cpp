@@ -24,10 +24,7 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
     WallSetup setup = walls.GetWallSetup(skin, level);
     setup.Skills.insert(setup.Skills.end(), rise.WallSkills.begin(), rise.WallSkills.end());
     GameAttackActionAgent wall;
-    wall.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    wall.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.GetOverride(),
-        setup.Level});
-    setup.Strengthen(wall.GetAttributeAgent());
+    setup.MakeModel(wall, context);
     strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid);
     strength.Shield = static_cast<double>(wall.GetAttributeAgent().GetResourceMaxValue(
         context.Settings<GameplayCommonSetting>().DefenseResourceGroupId));

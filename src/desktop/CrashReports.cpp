@@ -1,3 +1,4 @@
+#include "ads/IAdvertisementService.h"
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
 #include "core/LocalDataUtility.h"
@@ -101,6 +102,10 @@ private:
     {
         const auto* users = Services().Get<IUserDatabaseProvider>();
         report["UID"] = users ? users->GetUserId() : "NoFireBaseId";
+        const auto* ads = Services().Get<IAdvertisementService>();
+        const AdOnScreen ad = ads ? ads->GetAdOnScreen() : AdOnScreen();
+        report["AdsPlay"] = ads ? eng::nameOf(ad.Type) : "null";
+        report["AdsPlugin"] = ad.Placement.empty() ? "null" : ad.Placement;
         std::string sceneries;
         if (const auto* service = Services().Get<ISceneryService>())
             for (const ScenerySettingId& scenery : service->GetSceneryStack())

@@ -19,8 +19,9 @@ enum class SoundOf {
 /// Plays what the audio settings call an action. Calls for a sound that has ended do nothing.
 class ISoundService : public virtual Locatable {
 public:
-    /// An empty id, or one without settings, plays nothing.
-    virtual SoundId Play(const AudioActionSettingsId& action, SoundOf of = SoundOf::Game) = 0;
+    /// An empty id, or one without settings, plays nothing. `side` is where it comes from, from -1, the left,
+    /// to 1.
+    virtual SoundId Play(const AudioActionSettingsId& action, SoundOf of = SoundOf::Game, float side = 0) = 0;
     virtual void Stop(SoundId sound) = 0;
     virtual void KeepAlive(SoundId sound) = 0; // looping ones end unless they hear this in every round
     virtual void ClearAudioActions() = 0; // all sounds of the game: the battle is left

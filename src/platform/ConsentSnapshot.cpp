@@ -17,6 +17,21 @@ int Base64UrlValue(char letter)
 
 } // namespace
 
+void ConsentSnapshot::KeepFrom(const ConsentSnapshot& earlier)
+{
+    for (std::string ConsentSnapshot::* text :
+        {&ConsentSnapshot::ConsentMode, &ConsentSnapshot::PurposeConsents,
+            &ConsentSnapshot::AdditionalConsent, &ConsentSnapshot::UsPrivacy, &ConsentSnapshot::Gpp})
+        if ((this->*text).empty())
+            this->*text = earlier.*text;
+    if (Status == 0)
+        Status = earlier.Status;
+    if (GdprApplies == -1)
+        GdprApplies = earlier.GdprApplies;
+    if (HasFailedToAsk())
+        CanRequestAds = earlier.CanRequestAds;
+}
+
 /// A list that can't be read refuses nobody.
 bool ConsentSnapshot::HasRecordedPartnerRefusal(int partner) const
 {

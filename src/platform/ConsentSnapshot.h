@@ -18,7 +18,11 @@ struct ConsentSnapshot {
     std::string UsPrivacy; // "1YNN"; the third letter opts out of sale
     std::string Gpp; // the same in a newer form
     std::string ErrorStage; // where the platform failed
-    int ErrorCode = 0;
+    int ErrorCode = 0; // 0: it didn't
+
+    bool HasFailed() const { return ErrorCode != 0; }
+    bool HasFailedToAsk() const { return HasFailed() && ErrorStage == "presentation"; }
+    void KeepFrom(const ConsentSnapshot& earlier); // what a failure has left out
 
     bool DeniesPurpose(size_t purpose) const { return purpose < 4 && IsAt(ConsentMode, purpose, '2'); }
     bool DeniesTcfPurpose(size_t purpose) const { return IsAt(PurposeConsents, purpose - 1, '0'); }

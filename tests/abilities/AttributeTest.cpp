@@ -100,6 +100,7 @@ TEST_F(AttributeTest, ComputesDamageFromBonusesDefenceAndCriticals)
         {"plain", {}, {}, -100},
         {"bonuses add up on one base", {Of(rage, 0.1), Of(anger, 0.2)}, {}, -130},
         {"armour takes its share", {}, {Of(armour, 0.25)}, -75},
+        {"a weakness adds to it", {}, {Of(armour, -0.1)}, -110},
         {"more armour than damage never heals", {}, {Of(armour, 1.5)}, 0},
         {"a sure critical hit", {Of(criticalChance, 1), Of(criticalFactor, 2)}, {}, -200},
         {"a factor of 1 is no critical hit", {Of(criticalChance, 1), Of(criticalFactor, 1)}, {}, -100},
@@ -152,6 +153,21 @@ TEST_F(AttributeTest, ShieldsTakeHitsFirstAndHealsStopAtTheMaximum)
     attacker.SetResourceValue(health, 450);
     EXPECT_DOUBLE_EQ(Attack(attacker, target, {Of(heal, 0.2)}), 100); // of its own maximum, on itself
     EXPECT_EQ(attacker.GetResourceValue(health), 500);
+}
+
+TEST_F(AttributeTest, SomeHitsKillAtOnce)
+{
+    ResourceKillAttr fatal;
+    fatal.Resource = health;
+    fatal.KillAttrID = criticalFactor; // the chance
+    setting.ResourceKillAttrs = {fatal};
+    AttributeAgent attacker, target;
+    for (const double chance : {0., 1.}) {
+        Start(attacker, {Of(maxHealth, 500), Of(criticalFactor, chance)});
+        Start(target, {Of(maxHealth, 1000)});
+        Attack(attacker, target, {Of(hit, 10)});
+        EXPECT_EQ(target.GetResourceValue(health), chance > 0 ? 0 : 990);
+    }
 }
 
 TEST_F(AttributeTest, GroupsAddToPowersAndTheirOwnCompound)

@@ -1,3 +1,4 @@
+#include "Reports.h"
 #include "TestGame.h"
 #include "ads/AdvertisementSettings.h"
 #include "ads/IAdvertisementService.h"
@@ -105,6 +106,62 @@ TEST(Advertisements, GiveSoundAndInputBackWhateverTheProviderDoes)
     }
 }
 
+TEST(Advertisements, TellWhyTheyFail)
+{
+    for (const AdsFault fault : {AdsFault::FailsToOpen, AdsFault::BreaksOff, AdsFault::NeverEnds}) {
+        SCOPED_TRACE(eng::nameOf(fault));
+        Viewer viewer;
+        const Reports reports;
+        viewer.provider->Fault = fault;
+        viewer.End(viewer.ads->Show(viewer.video));
+        EXPECT_TRUE(reports.tell("Video, network nobody: " + eng::nameOf(fault)));
+    }
+}
+
+/// Nobody could end it meanwhile, so nobody is to blame.
+TEST(Advertisements, AreNotGivenUpForAComputerThatSlept)
+{
+    Viewer viewer(AdsFault::None);
+    viewer.provider->Fault = AdsFault::NeverEnds;
+    const eng::Task<bool> seen = viewer.ads->Show(viewer.video);
+    viewer.game.Advance(1);
+    EXPECT_EQ(viewer.ads->GetAdOnScreen().Placement, "Video");
+    viewer.game.Engine.advance(3600);
+    viewer.game.Advance(200);
+    EXPECT_TRUE(seen.pending());
+    viewer.game.Advance(110);
+    EXPECT_FALSE(seen.pending());
+    EXPECT_EQ(viewer.ads->GetAdOnScreen().Placement, "");
+}
+
+TEST(Advertisements, TellOfEachOffer)
+{
+    Viewer viewer;
+    EXPECT_EQ(viewer.CountEvents([&] {
+        viewer.ads->TellOpportunity();
+        viewer.ads->TellOpportunity(); // its screen was opened again
+    }),
+        2);
+    const int watched = viewer.CountEvents([&] { viewer.End(viewer.ads->Show(viewer.video)); });
+    EXPECT_EQ(watched, 1) << "only the view: the offer is known";
+}
+
+TEST(Advertisements, ShowTheBannerThatTheDataName)
+{
+    TestGame game;
+    auto& action = game.Add<AdvertisementActionSetting>("Below");
+    action.Type = AdsImpressionType::Banner;
+    action.PlacementId = "below";
+    game.Settings<AdvertisementCommonSetting>().DefaultBanner = AdvertisementActionSettingId(action);
+    const auto& viewport = game.Service<ViewportService>();
+    const float whole = viewport.State().Pixels.height;
+    ConsentForm::Keep({true, true});
+    game.Run(game.Service<IPrivacyService>().ResolveStartupAsync(game.Context));
+    game.Service<IPrivacyService>().Changed.tell();
+    game.Advance(2);
+    EXPECT_LT(viewport.State().Pixels.height, whole);
+}
+
 TEST(Advertisements, WaitForAProviderThatDoesNotStartOrLoad)
 {
     for (const AdsFault fault :
@@ -166,11 +223,13 @@ TEST(Advertisements, KeepTheTimeWithoutAds)
 {
     Viewer viewer;
     const AdvertisementActionSettingId between = viewer.Make("Between", AdsImpressionType::Interstitial);
-    EXPECT_FALSE(viewer.End(viewer.ads->Show(between))) << "it only loads now";
-    viewer.game.Advance(2);
-    EXPECT_TRUE(viewer.End(viewer.ads->Show(between)));
+    viewer.Allow({true, true}); // the provider starts anew, for all that the settings name
+    for (int battle = 0; battle < 2; ++battle) {
+        viewer.game.Advance(3); // the next one loads by itself
+        EXPECT_TRUE(viewer.End(viewer.ads->Show(between)));
+    }
     const auto& data = viewer.game.UserData<AdvertisementUserData>();
-    EXPECT_EQ(data.GetImpression(AdsImpressionType::Interstitial), 1);
+    EXPECT_EQ(data.GetImpression(AdsImpressionType::Interstitial), 2);
     const auto& viewport = viewer.game.Service<ViewportService>();
     const float whole = viewport.State().Pixels.height;
     viewer.ads->ShowBanner(viewer.Make("Below", AdsImpressionType::Banner));
@@ -187,8 +246,7 @@ TEST(Advertisements, KeepTheTimeWithoutAds)
     EXPECT_FALSE(viewer.ads->IsVideoAvailable(between));
     EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video)) << "players choose these";
     viewer.ads->ReduceNoAds(eng::TimeSpan::ofHours(27));
-    viewer.End(viewer.ads->Show(between));
-    viewer.game.Advance(2);
+    viewer.game.Advance(3);
     EXPECT_TRUE(viewer.ads->IsVideoAvailable(between));
     EXPECT_LT(viewport.State().Pixels.height, whole);
 }

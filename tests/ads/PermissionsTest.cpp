@@ -3,10 +3,12 @@
 #include "TestGame.h"
 #include "ads/analytics/IAnalyticModule.h"
 #include "ads/privacy/ConsentForm.h"
+#include "desktop/ads/SimulatedAds.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "framework/RegisterService.h"
 #include "platform/IAnalyticService.h"
+#include "platform/IConsentPlatform.h"
 #include "platform/IPrivacyService.h"
 #include "play/Player.h"
 
@@ -93,6 +95,38 @@ TEST(Permissions, LetOutWhatThePlayerAllowsAndNothingElse)
         EXPECT_EQ(sent, "");
         eng::setLogListener(before);
     }
+}
+
+/// Software of the platform's that can't show its form just now, and then forgets what it knew.
+struct BrokenPlatform final : IConsentPlatform {
+    eng::Task<ConsentSnapshot> Request(ConsentRequest request) override
+    {
+        if (request == ConsentRequest::AtStart)
+            co_return ConsentForm::GetAnswer();
+        ++Tries;
+        ConsentSnapshot failure;
+        failure.ErrorStage = "presentation";
+        failure.ErrorCode = 5;
+        co_return failure;
+    }
+    int Tries = 0;
+};
+
+TEST(Permissions, StayWhenTheFormCantBeShown)
+{
+    auto& maker = AllServiceMakers().at("ConsentPlatform");
+    const eng::Subscription atEnd([&maker, before = maker] { maker = before; });
+    maker = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenPlatform>(); };
+    TestGame game;
+    ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
+    auto& privacy = game.Service<IPrivacyService>();
+    game.Run(privacy.ResolveStartupAsync(game.Context));
+    EXPECT_TRUE(privacy.Allows().HasConsent());
+    dynamic_cast<SimulatedAds&>(game.Service<IAdsProvider>()).Fault = AdsFault::FailsToOpen; // no help
+    game.Run(privacy.ShowPrivacyOptionsAsync());
+    EXPECT_EQ(dynamic_cast<BrokenPlatform&>(game.Service<IConsentPlatform>()).Tries, 3);
+    EXPECT_TRUE(privacy.Allows().HasConsent());
+    EXPECT_TRUE(privacy.CanShowPrivacyOptions()) << "the player can try again";
 }
 
 TEST(AnalyticService, IntroducesThePlayerBeforeAnythingIsToldOfHim)

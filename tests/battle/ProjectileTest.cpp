@@ -1,5 +1,10 @@
 #include "abilities/buffs/BuffSetting.h"
 #include "battle/ProjectileFixture.h"
+#include "battle/agents/attacks/VolleyGeometry.h"
+#include "battle/agents/projectiles/ProjectileBase.h"
+#include "cards/CharacterSetting.h"
+#include "cards/ICharacterService.h"
+#include "device/IPerformanceService.h"
 
 namespace Corvane {
 namespace {
@@ -73,6 +78,41 @@ TEST_F(ProjectileTest, AreasHurtInPulses)
         for (EnemyBase* dummy : Dummies)
             dummy->AttackActionAgent().ResetAgent();
     }
+}
+
+TEST(VolleyGeometry, ARowRunsFromTheShooterToTheEndOfItsReach)
+{
+    std::vector<eng::Vec3> places;
+    VolleyGeometry::AddDirectionRow({0, 0, 1}, {0, 0, 13}, 3, {2, 3}, 1, places); // 3 free, then 3 each
+    const std::vector<eng::Vec3> row = {{0, 1, 5}, {0, 1, 8}, {0, 1, 11}};
+    EXPECT_EQ(places, row) << "their middles, 2 long each";
+}
+
+TEST_F(ProjectileTest, LooksAsTheDeviceAndWhoShootsWant)
+{
+    struct Leader final : ICharacterService {
+        CharacterSettingId GetEquippedCharacter() const override { return Id; }
+        CharacterSettingId Id;
+    } leader;
+    leader.Id = Game.Add<CharacterSetting>("Sister");
+    for (const std::string look : {"Plain", "Golden"})
+        Write("templates/" + look + ".xml", "<object name=\"" + look + "\"><ProjectileArrow/></object>");
+    auto& bolt = AddShot({});
+    bolt.LowVisual = eng::AssetAddress("templates/Plain");
+    auto& own = AddShot({});
+    own.LowVisual = bolt.LowVisual;
+    CharacterProjectileOverride& hers = own.m_CharacterProjectileOverrides.emplace_back();
+    hers.CharacterId = leader.Id;
+    hers.Visual = eng::AssetAddress("templates/Golden");
+
+    DependencyLocator& services = Game.Context.Services();
+    Game.Service<IPerformanceService>().ChooseDetails(PerformanceDetails::Low);
+    services.Unregister(*services.Require<ICharacterService>());
+    services.Register(leader);
+    Shoot(bolt, 20);
+    EXPECT_EQ(Service<ProjectileManager>().GetNewest()->object().name(), "Plain");
+    Shoot(own, 20);
+    EXPECT_EQ(Service<ProjectileManager>().GetNewest()->object().name(), "Golden");
 }
 
 TEST_F(ProjectileTest, OnlyWhatFliesCanFlyTooFar)

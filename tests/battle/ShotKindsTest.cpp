@@ -18,6 +18,8 @@ struct ShotKinds : ProjectileFixture {
         auto& attack = AddShot(figures);
         attack.Visual = eng::AssetAddress("templates/Kind");
         attack.m_Attributes[4] = Of(ShotSize, static_cast<double>(size));
+        if (AtHits)
+            attack.HitSubAttack.AttackId = *AtHits;
         for (const eng::Vec2 place : places)
             Dummies.push_back(&Spawn(Dummy, {place.x, 0, place.y}));
         Advance(0.1);
@@ -39,6 +41,7 @@ struct ShotKinds : ProjectileFixture {
         }
         return text + "</m_BeamEmitters></" + kind + ">" + beams + "</object>";
     }
+    const ProjectileAttackActionSetting* AtHits = nullptr; // an attack that each hit sets off
     const std::string OneBeam
         = R"( m_BeamEmitter="#beam"/><object id="beam"><BeamEmitter m_Model="#beam"/><ModelRenderer/></object></object>)";
 };
@@ -57,6 +60,18 @@ TEST_F(ShotKinds, AWallOfLightGrowsWider)
     Play("<object><ProjectileBeamWall m_HitRadiusSizeRatio=\"0.2\"/></object>", 10, 20,
         {Of(Hits, 200), Of(HitInterval, 0.02)}, {{3, 4}, {3, 30}, {0, 10}}, 4);
     EXPECT_EQ(DamageOfEach(), (Damages{0, 10, 10})) << "20 wide after 100 units: nearly 7 after 30";
+}
+
+TEST_F(ShotKinds, AWallOfLightBurstsWhereEachEnemyStands)
+{
+    Write("templates/Spark.xml", R"(<object><ProjectileAreaHits m_HitRadiusSizeRatio="1"/></object>)");
+    auto& spark = AddAttack("Spark", 3);
+    spark.m_Attributes.push_back(Of(Hits, 1));
+    spark.Visual = eng::AssetAddress("templates/Spark");
+    AtHits = &spark;
+    Play("<object><ProjectileBeamWall m_HitRadiusSizeRatio=\"0.2\"/></object>", 10, 20,
+        {Of(Hits, 3), Of(HitInterval, 1)}, {{1.2f, 10}, {2.4f, 10}}, 2);
+    EXPECT_EQ(DamageOfEach(), (Damages{13, 3})) << "the wall is nearly 3 wide there, a spark reaches 1 far";
 }
 
 TEST_F(ShotKinds, ANetComesBackIfTheAttackerHasLearntThat)

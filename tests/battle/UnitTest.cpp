@@ -7,6 +7,14 @@
 namespace Corvane {
 namespace {
 
+class OnOffCondition final : public Condition {
+    DESCRIBED(OnOffCondition, Condition)
+    bool Holds(const IContext&) const override { return IsOn; }
+
+public:
+    bool IsOn = false;
+};
+
 /// A weapon on the wall, and the game's view of the field.
 struct AimingTest : BattleFixture {
     AimingTest()
@@ -105,6 +113,19 @@ TEST_F(AimingTest, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
     }
 }
 
+TEST_F(AimingTest, NobodyAimsWhileThatIsForbidden)
+{
+    auto forbidden = std::make_shared<OnOffCondition>();
+    Common.ManualFireActivationCondition = forbidden;
+    Advance(0.04);
+    Touch(Finger::Down, {10, 10});
+    EXPECT_FALSE(Weapon->IsManualTargeting());
+    forbidden->IsOn = true;
+    Touch(Finger::Move, {10, 10});
+    Touch(Finger::Move, {10, 10}); // it is asked a frame later
+    EXPECT_TRUE(Weapon->IsManualTargeting());
+}
+
 TEST_F(AimingTest, AFingerAimsAsSoonAsNoControlHoldsIt)
 {
     eng::Input::current().setOverUI([](int64_t) { return true; });
@@ -176,6 +197,42 @@ TEST_F(BattleFixture, RepeatedShotsFindTheirOwnTargets)
     Advance(1.2);
     EXPECT_EQ(left.GetCurrentHealth(), 990);
     EXPECT_EQ(right.GetCurrentHealth(), 990);
+}
+
+TEST_F(BattleFixture, RepeatedShotsMayReachFarther)
+{
+    auto& repeats = Game.Add<SetupAttributeSettings>("Repeats");
+    auto& farther = Game.Add<SetupAttributeSettings>("Farther");
+    Common.ActionAttributes.ProjectileFireAgainAttributeId = repeats;
+    Common.ActionAttributes.MaxRadiusIncreaseAttributeId = farther;
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    const EnemyBase& near = Spawn(dummy, {-4, 0, 6});
+    const EnemyBase& beyond = Spawn(dummy, {4, 0, 16});
+    auto& attack = AddAttack("Bolt", 10);
+    attack.m_Attributes[1].V = 10; // its range
+    attack.m_Attributes.insert(attack.m_Attributes.end(), {Of(repeats, 1), Of(farther, 2)});
+    SpawnUnit(AddUnit("Ballista", "templates/Weapon", attack), {0, 4, 0});
+    Advance(1.25);
+    EXPECT_EQ(near.GetCurrentHealth(), 990);
+    EXPECT_EQ(beyond.GetCurrentHealth(), 990);
+}
+
+TEST_F(BattleFixture, SomeEnemiesDrawShotsFromFarAway)
+{
+    auto& lure = Game.Add<SetupAttributeSettings>("Lure");
+    Common.TargetingBonusAttributeId = lure;
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    BaseEnemySetting& drummer = AddEnemy("Drummer", 1000);
+    drummer.AttributeData.Attributes[1].V = 0;
+    drummer.AttributeData.Attributes.push_back(Of(lure, 12));
+    const EnemyBase& near = Spawn(dummy, {-4, 0, 6});
+    const EnemyBase& loud = Spawn(drummer, {4, 0, 16});
+    SpawnUnit(AddUnit("Ballista", "templates/Weapon", AddAttack("Bolt", 10)), {0, 4, 0});
+    Advance(1.9);
+    EXPECT_EQ(near.GetCurrentHealth(), 1000);
+    EXPECT_EQ(loud.GetCurrentHealth(), 990);
 }
 
 TEST_F(BattleFixture, ACharacterHoldsTheWeaponUntilAnotherComes)

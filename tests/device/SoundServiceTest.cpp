@@ -75,9 +75,10 @@ TEST_F(SoundServiceTest, PlaysSoundsToTheirEnd)
 {
     AudioActionSetup& shot = Add("shot", {"two"});
     shot.Clips[0].EndPos = 0.5f;
-    const SoundId first = Service.Play(IdOf(shot), SoundOf::Game);
+    const SoundId first = Service.Play(IdOf(shot), SoundOf::Game, -0.5f);
     Advance(0.5);
-    EXPECT_EQ(Heard().size(), 1u);
+    ASSERT_EQ(Heard().size(), 1u);
+    EXPECT_EQ(Heard().front()->side(), -0.5f);
     Advance(1);
     EXPECT_EQ(Heard().size(), 0u);
     Service.Play(IdOf(shot), SoundOf::Game);

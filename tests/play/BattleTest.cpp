@@ -323,6 +323,28 @@ TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayBattles, OffersAPassToWhoWantsThemFasterNowAndThen)
+{
+    StagePlayer player;
+    player.HasWon(11);
+    player.PlayWithoutCards();
+    player.Begin(); // a stage that he has won: it runs at the fastest speed
+    EXPECT_TRUE(player.Sees("2.0x"));
+    player.Tap("Speed");
+    player.ComeTo("Vip");
+    player.PressBack();
+    player.ComeTo("Battle");
+    EXPECT_TRUE(player.Sees("1.0x"));
+    for (int press = 0; press < 3; ++press) {
+        player.Wait(0.6);
+        player.Tap("Speed");
+    }
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Battle") << "not again so soon";
+    EXPECT_FALSE(player.Sees("Win here once to play faster.")) << "he has";
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
 {
     StagePlayer player;
@@ -454,12 +476,16 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     for (const auto& [name, deed] : cards)
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
             Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name)));
-    player.WaitUntil([&] { return player.WallHealth() < 1; }, "the first blow against the wall", 100);
-    player.Wait(2);
     const auto& ledger = player.InBattle<ICardLedger>();
-    for (const auto& [name, deed] : cards) {
-        const std::string deeds = ledger.GetDeeds(
+    const auto deedsOf = [&](const char* name) {
+        return ledger.GetDeeds(
             *Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name));
+    };
+    player.WaitUntil([&] { return player.WallHealth() < 1 && !deedsOf("Spikes").starts_with("0 "); },
+        "a blow against the wall, and a step on the spikes", 100);
+    player.Wait(2);
+    for (const auto& [name, deed] : cards) {
+        const std::string deeds = deedsOf(name);
         EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
         EXPECT_NE(deeds.substr(0, 2), "0 ") << name;
     }

@@ -65,6 +65,14 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     EXPECT_EQ(player.Fight(2), "Battle");
     player.Wait(2);
     EXPECT_EQ(player.Has("Currencies/Stardust"), 0) << "it's paid when the run is over";
+    const auto count = [&player](const char* item) {
+        const eng::AssetAddress& icon = Named<ItemSettingsID>(std::string("Items/") + item)->ItemIcon();
+        int count = 0;
+        for (const RewardItemPreview& kept : player.Dungeon().GetLoot(*player.Run().GetMatchData(), 0))
+            count += kept.ItemIcon == icon ? kept.ItemCount : 0;
+        return count;
+    };
+    EXPECT_EQ(count("Currencies/Stardust"), 5) << "the pause page promises also what a new floor brings";
     EXPECT_EQ(player.Fight(), "DungeonWin");
     EXPECT_EQ(player.Dungeon().GetFloorNumber(), 4);
     EXPECT_EQ(player.Dungeon().GetBestFloorNumber(), 3);

@@ -168,9 +168,21 @@ void DrawFirstVisit(const std::filesystem::path& file)
     player.TakePicture(file.parent_path() / (file.stem().string() + "-game.png"));
 }
 
+/// And what he has looked forward to.
+void DrawLocked(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(6);
+    player.Wait(3);
+    player.Tap("Minigame");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 // clang-format off
 const pictures::Moments All{
     {"game-first", DrawFirstVisit},
+    {"game-locked", DrawLocked},
     {"game-festival", DrawFestival},
     {"game-hub-wheel", [](const auto& file) { DrawHub("Harvest Wheel", file); }},
     {"game-hub-dice", [](const auto& file) { DrawHub("Dice Feast", file); }},
@@ -195,6 +207,10 @@ const pictures::Moments All{
     {"game-market", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"More tickets", 4}}, file); }},
     {"game-swap", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Swap", 1}}, file); }},
     {"game-quests", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Quests", 1}}, file); }},
+    {"game-prizes", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"All prizes", 1}}, file); }},
+    {"game-prizes-festival", [](const auto& file) { Draw("Midwinter", "WinterWheelGame", {{"All prizes", 1}}, file); }},
+    {"game-dice-walk", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Throw", 1.25}}, file); }},
+    {"game-cards-won", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 1}}, file); }},
     {"game-rules", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Rules", 1}}, file); }},
     {"game-bonus-wheel", [](const auto& file) { DrawBonus(EDiceGameTileType::Wheel, "DiceWheel", file); }},
     {"game-bonus-slot", [](const auto& file) { DrawBonus(EDiceGameTileType::Slot, "DiceSlot", file); }},

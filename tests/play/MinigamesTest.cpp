@@ -309,6 +309,69 @@ TEST(Minigames, HandOverAWonChestWhenTheyEnd)
     EXPECT_EQ(guest.Owned()[chest.Sid], before + chest.Count);
 }
 
+/// The bar has room for five chests, and moves on. All of them have a page.
+TEST(Minigames, TellOfAllTheirPrizes)
+{
+    Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
+    auto& prizes = const_cast<MiniGameBaseSettings&>(guest.Settings()).m_WinCountRewards;
+    RewardStep& last = prizes.emplace_back();
+    last.Goal = 6;
+    last.Rewards = {{gems, 50}};
+    guest.Game().BaseData().AddBigRewardProgress(6);
+    eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
+    guest.ComeTo("WheelGame");
+    EXPECT_TRUE(guest.Sees("Chest 5 > 5"));
+    for (size_t i = 0; i + 1 < prizes.size(); ++i)
+        guest.Game().BaseData().Chests().Add(i);
+    const int before = guest.Owned()[gems];
+    guest.Tap("All prizes");
+    guest.ComeTo("MiniGamePrizes");
+    guest.Tap("Claim");
+    guest.ComeTo("Reward");
+    EXPECT_EQ(guest.Owned()[gems], before + 50);
+    guest.Tap("All right");
+    guest.ComeTo("MiniGamePrizes");
+    guest.Tap("Close");
+    guest.ComeTo("WheelGame");
+    EXPECT_TRUE(guest.Sees("Chest 5 > 6"));
+    EXPECT_EQ(guest.Errors, "");
+}
+
+TEST(Minigames, BeginAnewWithoutOldPoints)
+{
+    Player player;
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Pies"), 5000}});
+    const auto event = Named<EventeryEventSettingId>("Eventery/Events/Dice Feast");
+    const eng::DateTime now = player.Service<ITimeService>().GetTime(event->TimeType);
+    player.Service<EventeryService>().StartEvent(event, now + eng::TimeSpan::ofDays(3));
+    EXPECT_EQ(player.Service<MiniGamesService>().Find<MiniGameDiceBehaviour>(event)->GetProgress(), 0);
+}
+
+TEST(Minigames, KnowWhatTheirScreensHaveRoomFor)
+{
+    using Settings = MiniGameDiceSettings;
+    struct Case {
+        const char* Why;
+        std::function<void(Settings&)> Change;
+        bool IsFine;
+    };
+    const Case cases[] = {
+        {"as it is", [](Settings&) {}, true},
+        {"a prize too few", [](Settings& feast) { feast.m_Wheel.TileTiers.pop_back(); }, false},
+        {"a prize too many", [](Settings& feast) { feast.m_Roulette.TileTiers.push_back(0); }, false},
+        {"nothing multiplies", [](Settings& feast) { feast.m_Slot.Multipliers.clear(); }, true},
+        {"a fourth multiplier", [](Settings& feast) { feast.m_Slot.Multipliers.resize(4); }, false},
+    };
+    for (const Case& c : cases) {
+        Guest<MiniGameDiceBehaviour> guest("Dice Feast");
+        auto& feast = const_cast<Settings&>(guest.Game().Setting());
+        c.Change(feast);
+        EXPECT_EQ(feast.GetMistakes().empty(), c.IsFine) << c.Why;
+    }
+}
+
 /// Tickets of a game that is over are worth something else, once.
 TEST(Minigames, TurnLeftTicketsIntoCoins)
 {

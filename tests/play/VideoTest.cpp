@@ -1,9 +1,14 @@
 #include "Pictures.h"
+#include "ads/AdvertisementSettings.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/StagePlayer.h"
+#include "castle/campaign/CastleSetting.h"
 #include "desktop/SimulatedStore.h"
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
-#include "play/Player.h"
+#include "platform/IPrivacyService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -111,6 +116,29 @@ TEST(Videos, AreSparedWhoHasTheHeraldsPass)
     player.Tap("Wheel Gift > Price");
     player.Wait(1);
     EXPECT_EQ(player.Tickets(), before + 1);
+    EXPECT_EQ(player.Errors, "");
+}
+
+/// No data name any. Whoever does finds one after each battle.
+TEST(Videos, ComeBetweenBattlesWhereTheDataNameThem)
+{
+    StagePlayer player;
+    auto& between = SettingsManager::Add<AdvertisementActionSetting>("Between battles");
+    between.Type = AdsImpressionType::Interstitial;
+    between.PlacementId = "between";
+    const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
+    Change(castle->GameplayBehaviourId).GameplayLoseInterstitialActionId
+        = AdvertisementActionSettingId(between);
+    player.Service<IPrivacyService>().Changed.tell(); // the ads start anew
+    for (int battle = 0; battle < 2; ++battle) {
+        player.Begin();
+        player.Wait(2);
+        player.InBattle<WallDefendedBase>().Kill();
+        player.WaitUntil([&] { return player.Sees("Close video"); }, "the ad", 60);
+        player.Tap("Close video");
+        player.PlayToTheEnd();
+        player.BackAtTheHub();
+    }
     EXPECT_EQ(player.Errors, "");
 }
 

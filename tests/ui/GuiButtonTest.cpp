@@ -11,7 +11,7 @@ namespace {
 struct CountedSounds final : ISoundService {
     CountedSounds() { Current = this; }
     ~CountedSounds() override { Current = nullptr; }
-    SoundId Play(const AudioActionSettingsId&, SoundOf) override { return {++Played}; }
+    SoundId Play(const AudioActionSettingsId&, SoundOf, float) override { return {++Played}; }
     void Stop(SoundId) override { }
     void KeepAlive(SoundId) override { }
     void ClearAudioActions() override { }

@@ -17,6 +17,7 @@ class BuffSetting final : public SettingObject {
 public:
     FIELD(BuffActionType, m_ActionType) = BuffActionType::None;
     FIELD(ParticleSettingId, EffectId);
+    FIELD(eng::Colour, Tint) { 0, 0, 0, 0 }; // of who is slowed or held by it; its alpha is the strength
     FIELD(AttributeSettingId, DefenseAttrId); // of the target: the share of the power that it resists
     FIELD(ItemAttributes, m_ItemAttributes); // the target has them while the buff lasts
 };

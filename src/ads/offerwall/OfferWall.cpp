@@ -18,6 +18,7 @@ namespace {
 // Real seconds that the provider gets.
 constexpr double AnswerPatience = 60;
 constexpr double LongestVisit = 300; // nobody can play meanwhile
+constexpr double RequestRest = 60; // between two questions for the same offers
 
 } // namespace
 
@@ -29,7 +30,9 @@ bool OfferWall::IsAllowed() const
 
 void OfferWall::Reconnect()
 {
-    m_Places = Context().Settings().GetAll<OfferWallActionSetting>();
+    m_Places.clear();
+    for (const OfferWallActionSetting* offers : Context().Settings().GetAll<OfferWallActionSetting>())
+        m_Places.push_back({offers});
     m_IsConnected = false;
     m_NextTry = 0;
     Connect();
@@ -63,9 +66,12 @@ void OfferWall::Update()
     Connect();
     if (!m_IsConnected || !IsAllowed())
         return;
-    for (const OfferWallActionSetting* offers : m_Places)
-        if (!Provider().IsReady(offers->PlacementId))
-            Provider().Prepare(offers->PlacementId);
+    for (Place& place : m_Places) {
+        if (eng::sinceStart() < place.NextRequest || Provider().IsReady(place.Offers->PlacementId))
+            continue;
+        place.NextRequest = eng::sinceStart() + RequestRest;
+        Provider().Prepare(place.Offers->PlacementId);
+    }
 }
 
 bool OfferWall::IsReady(const std::string& placement) const

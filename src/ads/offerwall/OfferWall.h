@@ -25,7 +25,11 @@ private:
     eng::Task<> RunConnect();
     eng::Task<> TakeRewards();
 
-    std::vector<OfferWallActionSetting*> m_Places; // where the game leads to offers
+    struct Place {
+        const OfferWallActionSetting* Offers;
+        double NextRequest = 0; // real time
+    };
+    std::vector<Place> m_Places; // where the game leads to offers
     double m_NextTry = 0; // to connect; real time
     bool m_IsConnected = false, m_IsConnecting = false, m_IsCheckingRewards = false;
 };

@@ -12,7 +12,7 @@ constexpr std::string_view GrownKey = "Consent.IsGrown";
 
 } // namespace
 
-ConsentSnapshot ConsentForm::GetAnswer() const
+ConsentSnapshot ConsentForm::GetAnswer()
 {
     ConsentSnapshot answer;
     answer.ConsentMode = eng::Preferences::current().text(AnswerKey);
@@ -28,7 +28,7 @@ ConsentSnapshot ConsentForm::GetAnswer() const
     return answer;
 }
 
-eng::Task<> ConsentForm::Ask(IContext& context) const
+eng::Task<> ConsentForm::Ask(IContext& context)
 {
     co_await context.Service<ISceneryService>().Show(context.Settings<GoogleUmpSetting>().Form).WaitForHide();
 }

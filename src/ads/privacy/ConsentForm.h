@@ -14,11 +14,11 @@ public:
     FIELD(ScenerySettingId, Form);
 };
 
-/// Stands in for the consent platform: the game asks by itself, and keeps the answer on the device.
+/// The game's own form, for platforms without one. The answer stays on the device.
 class ConsentForm {
 public:
-    ConsentSnapshot GetAnswer() const; // that of an earlier time; Status 1: there is none
-    eng::Task<> Ask(IContext& context) const; // whoever closes the form keeps the answers to what is left
+    static ConsentSnapshot GetAnswer(); // that of an earlier time; Status 1: there is none
+    static eng::Task<> Ask(IContext& context); // whoever closes the form keeps the answers to what is left
 
     static constexpr int LeastAge = 16; // of those who may say yes
 

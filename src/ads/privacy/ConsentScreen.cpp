@@ -69,8 +69,8 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
         if (m_AsksForAds)
             return Finish();
         if (ConsentForm::HasAnswer()) // a change holds, whatever becomes of the other question
-            ConsentForm::Keep({.AllowsAnalytics = allows,
-                .AllowsPersonalAds = !ConsentForm().GetAnswer().DeniesPurpose(0)});
+            ConsentForm::Keep(
+                {.AllowsAnalytics = allows, .AllowsPersonalAds = !ConsentForm::GetAnswer().DeniesPurpose(0)});
         m_AsksForAds = true;
         m_Question->SetText(m_AdsText.GetTranslation());
     }

@@ -1,17 +1,24 @@
+#include "ads/IAdsProvider.h"
 #include "ads/age/AgeAssurance.h"
 #include "ads/privacy/ConsentForm.h"
+#include "cloud/connectivity/IConnectivity.h"
 #include "core/During.h"
+#include "core/ICrashService.h"
 #include "core/Lifecycle.h"
+#include "engine/tasks/Join.h"
 #include "framework/Condition.h"
+#include "framework/IGameState.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/CommandSetting.h"
+#include "platform/IConsentPlatform.h"
 #include "platform/IPrivacyService.h"
 
 namespace Corvane {
 namespace {
 
-/// The one gate that everything passes which wants to know something of the player.
-class GamePrivacyService final : public IPrivacyService, public IStarteableWithContext {
+/// The one gate that everything passes which wants to know something of the player. A platform that fails
+/// takes nothing back of what the player has said before.
+class GamePrivacyService final : public IPrivacyService, public IStarteableWithContext, public IGameState {
 public:
     const Permissions& Allows() const override { return m_Permissions; }
 
@@ -20,8 +27,7 @@ private:
     eng::Task<> ResolveStartupAsync(IContext& context) override
     {
         m_Context = &context;
-        m_Permissions = Permissions(m_Form.GetAnswer());
-        return eng::finished();
+        return Request(ConsentRequest::AtStart);
     }
 
     /// Whom the platform calls a child isn't asked: for him it's no, whatever was said before him.
@@ -30,21 +36,74 @@ private:
         if (!m_Context || !IsChild())
             return;
         ConsentForm::Keep({});
-        m_Permissions = Permissions(m_Form.GetAnswer());
+        Accept(ConsentForm::GetAnswer());
         Changed.tell();
+    }
+    void OnAppGameFocus(bool hasFocus) override // perhaps it was in the way of the form
+    {
+        if (hasFocus && m_Consent.HasFailedToAsk() && CanShowPrivacyOptions())
+            eng::detach(AskAndTell(ConsentRequest::AtStart));
     }
 
     bool CanShowPrivacyOptions() const override { return m_Context && !m_IsAsking && !IsChild(); }
     eng::Task<> ShowPrivacyOptionsAsync() override
     {
-        if (!CanShowPrivacyOptions())
-            co_return;
-        const eng::CancelToken life = eng::life(lifeMark());
+        if (CanShowPrivacyOptions())
+            co_await AskAndTell(ConsentRequest::Change);
+    }
+    eng::Task<> AskAndTell(ConsentRequest request)
+    {
         const eng::Subscription asking = During(m_IsAsking, *this);
-        co_await m_Form.Ask(*m_Context);
-        life.throwIfCancelled();
-        m_Permissions = Permissions(m_Form.GetAnswer());
+        co_await Request(request);
         Changed.tell();
+    }
+
+    /// A form that can't be shown is tried again. Who wants to change an answer then gets that of the ads'
+    /// provider, if it has one.
+    eng::Task<> Request(ConsentRequest request)
+    {
+        constexpr int MostTries = 3;
+        constexpr double Rest = 1; // real seconds
+        const eng::CancelToken life = eng::life(lifeMark());
+        for (int tries = 1;; ++tries) {
+            Accept(co_await AnswerOf(m_Context->Service<IConsentPlatform>().Request(request), life));
+            if (!m_Consent.HasFailedToAsk() || tries == MostTries)
+                break;
+            co_await eng::delay(Rest, eng::Clock::Real, life);
+        }
+        ReportFailure();
+        if (!m_Consent.HasFailedToAsk() || request != ConsentRequest::Change)
+            co_return;
+        Accept(co_await AnswerOf(m_Context->Service<IAdsProvider>().AskConsent(), life));
+        ReportFailure();
+    }
+    /// Others' software may throw. The game starts all the same.
+    static eng::Task<ConsentSnapshot> AnswerOf(eng::Task<ConsentSnapshot> request, eng::CancelToken life)
+    {
+        try {
+            co_return co_await eng::attach(std::move(request), life);
+        } catch (const eng::Error& error) {
+            if (error.kind() == eng::ErrorKind::Cancelled)
+                throw;
+            ConsentSnapshot failure;
+            failure.ErrorStage = error.what();
+            failure.ErrorCode = -1;
+            co_return failure;
+        }
+    }
+    void Accept(ConsentSnapshot answer)
+    {
+        if (answer.HasFailed())
+            answer.KeepFrom(m_Consent);
+        m_Consent = std::move(answer);
+        m_Permissions = Permissions(m_Consent);
+    }
+    void ReportFailure() const
+    {
+        const auto* net = m_Context->Services().Get<IConnectivity>();
+        if (m_Consent.HasFailed() && (!net || net->Status() != OnlineStatus::Offline))
+            m_Context->Service<ICrashService>().LogException(FailureOf("asking for consent failed at "
+                + m_Consent.ErrorStage + ", code " + std::to_string(m_Consent.ErrorCode)));
     }
     bool IsChild() const
     {
@@ -53,8 +112,8 @@ private:
     }
     bool RestartRequired() const override { return false; } // all who ask do so each time
 
-    const ConsentForm m_Form;
-    Permissions m_Permissions;
+    ConsentSnapshot m_Consent;
+    Permissions m_Permissions; // that follow from it
     IContext* m_Context = nullptr; // none until the answer of an earlier time is known
     bool m_IsAsking = false;
 };

@@ -32,4 +32,12 @@ void BattleEffects::ShowWord(
         m_ParticleManager->Numbers().AddWord(spawnIndex, position, kind, word);
 }
 
+SoundId BattleEffects::Play(const AudioActionSettingsId& sound, eng::Vec3 position) const
+{
+    constexpr float FieldEdge = 9, Most = 0.7f; // units from its middle; the other ear never goes deaf
+    if (!m_SoundService || !sound.IsValid())
+        return {};
+    return m_SoundService->Play(sound, SoundOf::Game, std::clamp(position.x / FieldEdge, -1.f, 1.f) * Most);
+}
+
 } // namespace Corvane

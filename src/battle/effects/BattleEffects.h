@@ -23,10 +23,8 @@ public:
         const FlyOverSettingId& kind = {}) const; // empty: as enemies are hit
     void ShowWord(
         int spawnIndex, eng::Vec3 position, const FlyOverSettingId& kind, const std::string& word) const;
-    SoundId Play(const AudioActionSettingsId& sound) const
-    {
-        return m_SoundService && sound.IsValid() ? m_SoundService->Play(sound) : SoundId();
-    }
+    /// One hears on which side of the field it is.
+    SoundId Play(const AudioActionSettingsId& sound, eng::Vec3 position = eng::Vec3(0)) const;
     void KeepAlive(SoundId sound) const
     {
         if (m_SoundService && sound.Value)

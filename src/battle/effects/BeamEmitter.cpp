@@ -15,6 +15,8 @@ void BeamEmitter::SetBeam(eng::Vec3 startPosition, eng::Vec3 endPosition)
     m_Length = glm::distance(startPosition, endPosition);
     object().setPosition(startPosition);
     object().setForward(endPosition - startPosition);
+    if (beamSystem)
+        beamSystem->setLength(m_Length);
     if (!beamTargetHitFX)
         return;
     beamTargetHitFX->setPosition(endPosition);
@@ -24,6 +26,8 @@ void BeamEmitter::SetBeam(eng::Vec3 startPosition, eng::Vec3 endPosition)
 void BeamEmitter::PlayBeam()
 {
     m_Time = 0;
+    if (beamSystem)
+        beamSystem->play();
     Show(0.5f); // short ones are seen from the first frame on
 }
 
@@ -33,9 +37,10 @@ void BeamEmitter::update()
     const float formed = beamFormationTime > 0 ? std::min(m_Time / beamFormationTime, 1.f) : 1;
     const float fading = m_Time - beamFormationTime - beamLifetime;
     if (beamLifetime <= 0 || fading <= 0)
-        Show(std::max(formed, 0.5f));
-    else
-        Show(beamFormationTime > 0 ? std::max(1 - fading / beamFormationTime, 0.f) : 0);
+        return Show(std::max(formed, 0.5f));
+    Show(beamFormationTime > 0 ? std::max(1 - fading / beamFormationTime, 0.f) : 0);
+    if (beamSystem)
+        beamSystem->stop();
 }
 
 void BeamEmitter::Show(float share)

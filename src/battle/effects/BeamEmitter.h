@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/ModelRenderer.h"
+#include "engine/render/ParticleEffect.h"
 
 #include <optional>
 
@@ -12,6 +13,7 @@ class BeamEmitter final : public eng::Component {
     FIELD(eng::Handle<eng::ModelRenderer>, m_Model); // its joint "beam" is stretched, "end" lies at the end
     FIELD(eng::Handle<eng::ModelRenderer>, m_WeakModel); // of a part that has lost its power; may be none
     FIELD(eng::Handle<eng::Object>, beamTargetHitFX); // lies at the end too; may be none
+    FIELD(eng::Handle<eng::ParticleEffect>, beamSystem); // all along the beam; may be none
     FIELD(float, beamFormationTime) = 0.06f; // seconds in which it swells, and fades
     FIELD(float, beamLifetime) = 0; // seconds at its full width; 0: it stays
 

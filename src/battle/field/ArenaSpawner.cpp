@@ -80,9 +80,13 @@ eng::Task<> ArenaSpawner::LoadWall(StageSettingId stage)
     const eng::AssetAddress address = stage->OverrideWall
         ? stage->WallAsset
         : m_Context->Service<IWallService>().GetEquipped()->m_Template;
-    if (m_Wall.Address() != address.text())
-        co_await Load(m_Wall, address, m_CurrentArena.Copy->get<Arena>()->m_WallDummy);
+    Part last;
+    if (m_Wall.Address() != address.text()) {
+        co_await Load(last, address, m_CurrentArena.Copy->get<Arena>()->m_WallDummy);
+        std::swap(m_Wall, last);
+    }
     m_Context->Service<WallDefendedBase>().SetBody(m_Wall.Copy->get<WallDefendedBaseData>());
+    Clear(last); // only now: what stood on it has moved
 }
 
 void ArenaSpawner::Clear()

@@ -139,6 +139,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         }
         m_Lessons->SetText(lessons);
         m_LessonsGroup->setActive(!lessons.empty());
+        // by design: not by damage a second, as its bars show all of it
         std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::TotalDamage);
         ShowRows(entries);
         return eng::finished();

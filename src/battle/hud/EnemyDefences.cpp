@@ -21,8 +21,9 @@ std::string DescribeDefences(const BaseEnemySetting& enemy, const char* between)
                 {defence, power});
     }
     std::string text;
-    for (const Defence& defence : defences)
-        text += (text.empty() ? "" : between) + defence.Attribute->GetDescription(defence.Power, 1);
+    for (const auto& [attribute, power] : defences)
+        text += (text.empty() ? "" : between) + ("<color=" + attribute->GetColor(power).toText() + ">")
+            + attribute->GetDescription(power, 1) + "</color>";
     return text;
 }
 

@@ -6,7 +6,8 @@ namespace Corvane {
 
 class BaseEnemySetting;
 
-/// What protects that kind of enemy, in the order of the attributes. Empty when nothing does.
+/// What protects that kind of enemy and what hurts it more, each in its colour, in the order of the
+/// attributes. Empty when nothing does.
 std::string DescribeDefences(const BaseEnemySetting& enemy, const char* between);
 
 } // namespace Corvane

@@ -4,21 +4,22 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
+#include "ui/LocalizedTermId.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
-/// The clock of a battle that is lost when its time is up. The last seconds beat, and those that a wave
-/// brings fly to the others.
+/// The clock of a battle that is lost when its time is up. The last seconds are large, in its place, and
+/// those that a wave brings fly to the others.
 class GameplayCountdownWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(GameplayCountdownWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Clock); // hidden in battles that may take for ever
     FIELD(eng::Handle<TextHandler>, m_Time);
     FIELD(eng::Handle<eng::Rectangle>, m_Gain); // "+18"; begins beside the clock
     FIELD(eng::Handle<TextHandler>, m_GainText);
-    FIELD(eng::Colour, m_NormalColor);
-    FIELD(eng::Colour, m_WarningColor);
-    FIELD(int, m_WarningSeconds) = 10;
+    FIELD(eng::Handle<TextHandler>, m_Last); // the last seconds
+    FIELD(LocalizedTermId, m_LateText); // in the place of "0"
+    FIELD(int, m_LastSeconds) = 10;
 
     const GameplayService* m_Battle = nullptr;
     Countdown m_Countdown;
@@ -34,8 +35,9 @@ class GameplayCountdownWidget final : public ScreenWidget, public IInitializeWit
     void OnUpdate(float, bool isTopScreen) override
     {
         const std::optional<float> left = m_Battle->GetSecondsLeft();
-        m_Clock->setActive(left.has_value());
         if (!left) {
+            m_Clock->setActive(false);
+            m_Last->object().setActive(false);
             HideGain();
             m_Countdown = {};
             return;
@@ -51,11 +53,16 @@ class GameplayCountdownWidget final : public ScreenWidget, public IInitializeWit
     void ShowSecond()
     {
         const int seconds = m_Countdown.Shown;
-        const bool isLate = seconds <= m_WarningSeconds;
+        const bool isLast = seconds <= m_LastSeconds && m_Countdown.Gained == 0;
+        m_Clock->setActive(!isLast);
+        m_Last->object().setActive(isLast);
         m_Time->SetText(eng::format("{0}:{1:00}", seconds / 60, seconds % 60));
-        m_Time->GetLabel()->setColour(isLate ? m_WarningColor : m_NormalColor);
-        if (isLate)
-            Beat();
+        if (!isLast)
+            return;
+        m_Last->SetText(seconds > 0 ? std::to_string(seconds) : m_LateText.GetTranslation());
+        eng::tween::kill(m_Last->object());
+        m_Last->object().setLocalScale(eng::Vec3(0));
+        eng::tween::scale(m_Last->object(), 1, 0.4).ease(eng::Ease::OutBack).on(eng::Clock::Real);
     }
     void Beat()
     {
@@ -67,6 +74,7 @@ class GameplayCountdownWidget final : public ScreenWidget, public IInitializeWit
     {
         constexpr double GrowSeconds = 0.3, FlySeconds = 0.5;
         HideGain();
+        ShowSecond(); // the clock is back, for them to fly to
         m_GainText->SetText("+" + std::to_string(m_Countdown.Gained));
         m_Gain->setPosition(m_GainPlace);
         eng::Object& gain = m_Gain->object();

@@ -44,27 +44,34 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
     {
         const auto& waves = Service<EnemySpawnService>();
         const auto count = static_cast<float>(std::max(waves.GetMaxWaveNumber(), 1));
+        const float completion = m_ShowsVictory ? 1 : static_cast<float>(waves.GetWaveIndex()) / count;
         if (const MatchData* match = Service<GameplayService>().GetMatchData())
-            Show(match->Host->GetLoot(*match),
-                match->Host->GetLootShare(
-                    *match, m_ShowsVictory ? 1 : static_cast<float>(waves.GetWaveIndex()) / count));
+            Show(MergePreviewsByIcon(match->Host->GetLoot(*match, completion)));
         m_Title->SetText((m_ShowsVictory ? m_VictoryText : m_NowText).GetTranslation());
     }
 
-    void Show(const RewardPreview& rewards, float share)
+    static RewardPreview MergePreviewsByIcon(const RewardPreview& rewards)
     {
-        bool isEmpty = true;
+        RewardPreview merged;
+        for (const RewardItemPreview& reward : rewards) {
+            const auto same = std::ranges::find(merged, reward.ItemIcon, &RewardItemPreview::ItemIcon);
+            if (same == merged.end()) {
+                merged.push_back(reward);
+                continue;
+            }
+            same->ItemCount += reward.ItemCount;
+            same->Least += reward.Least;
+        }
+        return merged;
+    }
+
+    void Show(const RewardPreview& rewards)
+    {
         const auto slots
             = PopulateChildWidgets(*m_Content, *m_Slot, rewards.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < slots.size(); ++i) {
-            RewardItemPreview kept = rewards[i];
-            for (int* count : {&kept.ItemCount, &kept.Least})
-                *count = eng::nearestInt(static_cast<float>(*count) * share);
-            slots[i]->object().setActive(kept.ItemCount > 0);
-            slots[i]->SetPreview(kept);
-            isEmpty = isEmpty && kept.ItemCount <= 0;
-        }
-        m_EmptyGroup->setActive(isEmpty);
+        for (size_t i = 0; i < slots.size(); ++i)
+            slots[i]->SetPreview(rewards[i]);
+        m_EmptyGroup->setActive(rewards.empty());
     }
 };
 

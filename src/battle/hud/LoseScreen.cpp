@@ -50,6 +50,8 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<GuiButton>, m_ImproveButton); // leads there
     FIELD(eng::Handle<GuiButton>, m_GotoLibraryScreenButton);
     FIELD(ScenerySettingId, m_LibraryScenery);
+    FIELD(eng::Handle<GuiButton>, m_GotoCharacterScreenButton);
+    FIELD(ScenerySettingId, m_CharacterScenery);
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
     const IWallService* m_Walls = nullptr;
@@ -63,6 +65,7 @@ class LoseScreen final : public ResultScreen {
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
+        m_GotoCharacterScreenButton->SetListener({this, &LoseScreen::OpenCharacterScreen});
     }
     void OnShow(bool isOnTop) override
     {
@@ -79,6 +82,7 @@ class LoseScreen final : public ResultScreen {
         eng::copy(*wall, m_OpenStage.get());
     }
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
+    void OpenCharacterScreen() { Leave(m_CharacterScenery); }
     /// The way begins where the run was begun.
     void OnImproveClicked()
     {

@@ -143,6 +143,7 @@ eng::Task<bool> ResultScreen::OnCanHideScreen(bool)
 
 void ResultScreen::Leave(const ScenerySettingId& showAfterwards, SceneryData data)
 {
+    m_DoubleGroup->setActive(false); // another finger may be on it, and soon there is nothing to double
     m_GameplayService->ExitGameplay(showAfterwards, std::move(data));
 }
 

@@ -24,6 +24,8 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     FIELD(LocalizedTermId, m_TotalKills);
     FIELD(eng::Handle<TextHandler>, m_TotalKillValue);
     FIELD(eng::Handle<eng::Object>, m_RewardsGroup); // until the last reward is taken
+    FIELD(LocalizedTermId, m_TierText); // {0}: which reward it will be
+    FIELD(eng::Handle<TextHandler>, m_TierValue);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     FIELD(eng::Handle<TextHandler>, m_ProgressValue);
@@ -65,6 +67,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
             m_TotalKills.GetTranslationFormatted(eng::countForPlayer(progress.TotalKills)));
         const bool hasTier = progress.Rewards && !progress.Rewards->empty();
         m_RewardsGroup->setActive(hasTier);
+        m_TierValue->SetText(hasTier ? m_TierText.GetTranslationFormatted(progress.Tier) : "");
         if (!hasTier)
             return;
         m_RewardSlot->SetItem(progress.Rewards->back());

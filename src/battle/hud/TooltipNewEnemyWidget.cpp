@@ -43,7 +43,7 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* match = dataDelivery.Get<MatchData>();
-        const bool isNewStage = match && !match->WasAlreadyFinished;
+        const bool isNewStage = match && !match->IsReplay();
         m_Intros.Start(isNewStage ? match->StageId->NewEnemyIntros : std::vector<EnemySettingId>());
         ShowState();
         return eng::finished();

@@ -17,12 +17,14 @@
 namespace Corvane {
 
 /// What the player learns of his heroes on the wall: their level, once cards have raised it, how long
-/// the slow ones still draw, and, of the one that he touches, how far it reaches. New heroes show that by
-/// themselves a few times.
+/// the slow ones still draw, and, of the one that he touches, who it is and how far it reaches. New heroes
+/// show that by themselves a few times.
 class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WallUnitsWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<eng::Button>>, m_Buttons); // invisible, over the places on the wall
     FIELD(std::vector<eng::Handle<TextHandler>>, m_Levels); // one on each button
+    FIELD(eng::Handle<eng::Rectangle>, m_NamePlace);
+    FIELD(eng::Handle<TextHandler>, m_Name); // lies on it
     FIELD(eng::AssetRef<eng::Object>, m_RangeTemplate);
     FIELD(eng::AssetRef<eng::Object>, m_CooldownTemplate);
     FIELD(float, m_ShowTime) = 3; // real seconds of a range, unless the finger stays
@@ -160,6 +162,9 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     {
         m_Shown = const_cast<UnitBase*>(&unit);
         m_TimeLeft = m_ShowTime;
+        m_Name->SetText(unit.UnitSetting().GetItemName());
+        m_NamePlace->object().setActive(true);
+        PutOverField(*m_NamePlace, unit.GetPosition());
         const AttackFigures& figures = unit.Figures();
         const auto* attack
             = dynamic_cast<const ProjectileAttackActionSetting*>(&*unit.UnitSetting().AttackActionId);
@@ -174,6 +179,7 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     void HideRange()
     {
         m_Shown = nullptr;
+        m_NamePlace->object().setActive(false);
         if (m_Range)
             m_Range->Hide();
     }

@@ -79,9 +79,9 @@ void BattleInformationService::OnRerolled()
 BattleCombatTotals BattleInformationService::GetCombatTotals() const
 {
     BattleCombatTotals totals{.EnemiesDefeated = m_EnemiesKilled, .DamageDealt = 0};
-    for (const auto& [guid, fighter] : m_Fighters)
+    for (const BattleDamageEntry& entry : GetSortedDamageInfo())
         totals.DamageDealt
-            += std::min(fighter.Damage, std::numeric_limits<int64_t>::max() - totals.DamageDealt);
+            += std::min(entry.TotalDamage, std::numeric_limits<int64_t>::max() - totals.DamageDealt);
     return totals;
 }
 

@@ -59,10 +59,18 @@ bool GameService::FastForward()
         return false;
     const float next = (std::floor(m_ChosenSpeed / Step) + 1) * Step;
     const bool isFaster = CanChangeSpeed() && next <= m_MaxSpeed;
-    SetSpeed(isFaster ? std::max(next, m_MinSpeed) : m_MinSpeed);
+    const float speed = isFaster ? std::max(next, m_MinSpeed) : m_MinSpeed;
     if (CanChangeSpeed())
-        eng::Preferences::current().set(ChosenSpeedKey, eng::nearestInt(m_ChosenSpeed * 100));
+        Choose(speed);
+    else
+        SetSpeed(speed);
     return isFaster;
+}
+
+void GameService::Choose(float speed)
+{
+    SetSpeed(speed);
+    eng::Preferences::current().set(ChosenSpeedKey, eng::nearestInt(speed * 100));
 }
 
 // --- a run
@@ -124,8 +132,12 @@ eng::Subscription GameService::PauseGame()
 void GameService::EndPause()
 {
     --m_Pauses;
-    if (m_Pauses == 0 && m_HasNewPass && m_IsStageCompleted)
+    if (m_Pauses == 0 && m_HasNewPass && m_IsStageCompleted) {
+        const float fastest = m_MaxSpeed;
         FindSpeeds();
+        if (m_MaxSpeed > fastest)
+            Choose(m_MaxSpeed); // what the player has just paid for, whatever he chose before
+    }
     Apply();
 }
 

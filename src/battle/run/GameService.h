@@ -49,6 +49,7 @@ private:
     float Speed() const;
     float AsPlayersSeeIt(float speed) const { return speed == m_MinSpeed ? m_ShownMinSpeed : speed; }
     void SetSpeed(float speed);
+    void Choose(float speed); // also for the next battles
     void Apply();
     void EndPause();
     void EndRamp();

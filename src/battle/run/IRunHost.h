@@ -61,13 +61,8 @@ public:
     // --- for screens
     virtual std::string GetTitle(const MatchData& match) const = 0; // "Stage 3"
     virtual std::string GetPlace(const MatchData& match) const = 0; // "Old Mill"
-    virtual RewardPreview GetLoot(const MatchData& match) const = 0; // of the stage
-    /// How much of it the player would keep now, with that share of its waves behind him.
-    virtual float GetLootShare(const MatchData& match, float completion) const
-    {
-        static_cast<void>(match);
-        return completion;
-    }
+    /// What the player keeps if the battle ends with that share of its waves behind him; 1: a victory.
+    virtual RewardPreview GetLoot(const MatchData& match, float completion) const = 0;
     virtual int GetTrophies(const MatchData& match) const // that a victory brings
     {
         static_cast<void>(match);

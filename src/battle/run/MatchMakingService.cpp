@@ -93,7 +93,13 @@ eng::Task<MatchStart> MatchMakingService::PlayInstant(MatchRequest request)
     auto& run = Service<UnfinishedRun>();
     if (!run.Begin(request.Price, request.PriceSource))
         co_return MatchStart::CannotPay;
-    const std::shared_ptr<MatchData> match = MakeMatch(request);
+    std::shared_ptr<MatchData> match;
+    try {
+        match = MakeMatch(request);
+    } catch (...) { // broken data cost the player nothing
+        run.End();
+        throw;
+    }
     const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
     Service<IUserSave>().SaveNow();

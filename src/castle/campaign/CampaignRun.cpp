@@ -1,3 +1,4 @@
+#include "abilities/loot/TakeShare.h"
 #include "battle/run/GameFinishData.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
@@ -72,9 +73,10 @@ public:
     {
         return match.StageId->LocationName.GetTranslation();
     }
-    RewardPreview GetLoot(const MatchData& match) const override
+    RewardPreview GetLoot(const MatchData& match, float completion) const override
     {
-        return Service<StageRewards>().GetRewards(match.StageId, match.StageDifficulty);
+        return TakeShare(
+            Service<StageRewards>().GetRewards(match.StageId, match.StageDifficulty), completion);
     }
     ItemList GetDoubled(const RewardInfo& reward) const override
     {

@@ -1,5 +1,6 @@
 #include "desktop/ads/SimulatedAds.h"
 
+#include "ads/privacy/ConsentForm.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
@@ -12,12 +13,18 @@ const RegisterService<SimulatedAds> Registered("AdsProvider");
 
 constexpr double TimeToLoad = 1, TimeToOpen = 0.3; // real seconds
 constexpr int BannerPixels = 120;
-const AdInfo Nobody{"simulator", "simulated", "countdown"};
 
 } // namespace
 
+AdInfo SimulatedAds::Describe() const
+{
+    const std::string reason = Fault == AdsFault::None ? "" : eng::nameOf(Fault);
+    return {.Network = "nobody", .Unit = "simulated", .Creative = "countdown", .Reason = reason};
+}
+
 eng::Task<> SimulatedAds::OnStartAsync(IContext& context)
 {
+    m_Context = &context;
     const auto& settings = context.Settings<SimulatedAdsSetting>();
     m_Seconds = settings.Seconds;
     m_Window = co_await SimulatedAdWindow::Load(settings.Window);
@@ -32,8 +39,7 @@ eng::Task<bool> SimulatedAds::Start(bool mayBePersonal)
 {
     m_IsPersonal = mayBePersonal;
     m_Ready = {};
-    if (Fault == AdsFault::NeverStarts)
-        co_await eng::until([] { return false; }, eng::life(lifeMark()));
+    co_await eng::until([this] { return Fault != AdsFault::NeverStarts; }, eng::life(lifeMark()));
     co_return Fault != AdsFault::RefusesToStart;
 }
 
@@ -48,7 +54,7 @@ eng::Task<> SimulatedAds::Fetch(AdsImpressionType type)
     co_await eng::delay(TimeToLoad, eng::Clock::Real, eng::life(lifeMark()));
     const bool isThere = Fault != AdsFault::FailsToLoad;
     m_Ready[static_cast<size_t>(type)] = isThere;
-    Loaded.tell(type, isThere ? AdsLoad::Done : AdsLoad::Broken);
+    Loaded.tell(type, isThere ? AdsLoad::Done : AdsLoad::Broken, Describe());
 }
 
 void SimulatedAds::Show(int number, AdsImpressionType type, const std::string& placement)
@@ -68,14 +74,14 @@ void SimulatedAds::Close()
 eng::Task<> SimulatedAds::Play(int number, AdsImpressionType type, std::string placement)
 {
     const eng::CancelToken life = eng::life(lifeMark());
-    const auto tell = [&](AdsStep step) { Happened.tell(number, step, Nobody); };
+    const auto tell = [&](AdsStep step) { Happened.tell(number, step, Describe()); };
     co_await eng::delay(TimeToOpen, eng::Clock::Real, life);
     if (Fault == AdsFault::NeverOpens)
         co_return;
     if (Fault == AdsFault::FailsToOpen)
         co_return tell(AdsStep::Failed);
     tell(AdsStep::Displayed);
-    Paid.tell({Nobody, type, placement, 0, "simulated"});
+    Paid.tell({"simulator", Describe(), type, placement, 0, "simulated"});
     if (Fault == AdsFault::NeverEnds)
         co_return;
     const bool wasSeen = co_await WatchSimulated(m_Window, m_Seconds);
@@ -110,6 +116,19 @@ void SimulatedAds::Track(const AdEvent& event)
 {
     eng::logInfo("advertisers hear: " + std::string(eng::nameOf(event.Type)) + " "
         + std::to_string(event.Value) + " " + eng::nameOf(event.Resource));
+}
+
+eng::Task<ConsentSnapshot> SimulatedAds::AskConsent()
+{
+    constexpr int NoForm = 2;
+    if (Fault == AdsFault::FailsToOpen) {
+        ConsentSnapshot failure;
+        failure.ErrorStage = "presentation";
+        failure.ErrorCode = NoForm;
+        co_return failure;
+    }
+    co_await ConsentForm::Ask(*m_Context);
+    co_return ConsentForm::GetAnswer();
 }
 
 } // namespace Corvane

@@ -25,14 +25,17 @@ public:
     void ShowBanner(const std::string& placement) override;
     void HideBanner() override;
     void Track(const AdEvent& event) override;
+    eng::Task<ConsentSnapshot> AskConsent() override;
 
     AdsFault Fault = AdsFault::None;
     bool IsPersonal() const { return m_IsPersonal; }
 
 private:
+    AdInfo Describe() const; // the ad, and what is simulated to go wrong
     eng::Task<> Fetch(AdsImpressionType type);
     eng::Task<> Play(int number, AdsImpressionType type, std::string placement);
 
+    IContext* m_Context = nullptr;
     eng::Handle<SimulatedAdWindow> m_Window;
     eng::Handle<SimulatedBanner> m_Banner;
     float m_Seconds = 0;

@@ -44,7 +44,7 @@ void SoundService::OnUpdate(float time)
         playlist->Update();
 }
 
-SoundId SoundService::Play(const AudioActionSettingsId& action, SoundOf of)
+SoundId SoundService::Play(const AudioActionSettingsId& action, SoundOf of, float side)
 {
     const AudioActionSetup* setup = m_Settings && action.IsValid() ? m_Settings->GetAction(action) : nullptr;
     if (!setup || !m_Sources)
@@ -52,6 +52,7 @@ SoundId SoundService::Play(const AudioActionSettingsId& action, SoundOf of)
     Playing& playing = TakeFree();
     playing.Setup = setup;
     playing.Of = of;
+    playing.Side = side;
     playing.HasBegun = false;
     ++playing.Use;
     Begin(playing);
@@ -122,6 +123,7 @@ void SoundService::Begin(Playing& playing)
     source.setSound(loaded.Sound.share()); // without its address: nothing to allocate
     source.setGroup(eng::nameOf(setup.SourceGroup));
     source.setVolume(std::clamp(clip.Volume, 0.f, 1.f) * std::clamp(setup.MasterVolume, 0.f, 1.f));
+    source.setSide(playing.Side);
     source.setLoops(setup.Loop);
     source.setPosition(loaded.Sound->seconds() * clip.StartPos);
     source.play();

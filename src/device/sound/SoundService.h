@@ -21,7 +21,7 @@ public:
     void OnStart(IContext& context) override;
     void OnUpdate(float time) override;
 
-    SoundId Play(const AudioActionSettingsId& action, SoundOf of) override;
+    SoundId Play(const AudioActionSettingsId& action, SoundOf of, float side = 0) override;
     void Stop(SoundId sound) override;
     void KeepAlive(SoundId sound) override;
     void ClearAudioActions() override;
@@ -41,6 +41,7 @@ private:
         const AudioActionSetup* Setup = nullptr; // none: it is free
         uint32_t Use = 0; // counts what it has played
         SoundOf Of = SoundOf::Game;
+        float Side = 0;
         bool HasBegun = false; // the clip is there
         float TimeLeft = 0; // of a loop, unless it is kept alive; seconds
     };

@@ -25,6 +25,12 @@ void AudioSource::setVolume(float volume)
     applySettings();
 }
 
+void AudioSource::setSide(float side)
+{
+    m_side = side;
+    applySettings();
+}
+
 void AudioSource::setLoops(bool loops)
 {
     m_loops = loops;
@@ -61,6 +67,7 @@ void AudioSource::putSettings(const SoundGroup* group)
 {
     m_voice.group = group;
     m_voice.volume = m_volume;
+    m_voice.ears = glm::clamp(Vec2(1 - m_side, 1 + m_side), 0.f, 1.f);
     m_voice.loops = m_loops;
     m_voice.ignoresPause = m_ignoresPause;
 }

@@ -11,6 +11,7 @@ class AudioSource final : public Component {
     DESCRIBED(AudioSource, Component)
     FIELD(AssetRef<Sound>, m_sound, storedAs("sound")); // may be none
     FIELD(float, m_volume, storedAs("volume")) = 1;
+    FIELD(float, m_side, storedAs("side")) = 0; // -1: only the left ear hears it, 1: only the right one
     FIELD(bool, m_loops, storedAs("loops")) = false;
     FIELD(std::string, m_group, storedAs("group")); // whose volume it shares; empty: none
     FIELD(bool, m_ignoresPause, storedAs("ignoresPause")) = false; // the pause of all sounds
@@ -22,6 +23,8 @@ public:
     void setSound(const AssetRef<Sound>& sound); // stops the one before
     float volume() const { return m_volume; }
     void setVolume(float volume);
+    float side() const { return m_side; }
+    void setSide(float side);
     bool loops() const { return m_loops; }
     void setLoops(bool loops);
     void setGroup(std::string_view group);

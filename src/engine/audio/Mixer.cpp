@@ -75,7 +75,7 @@ void Mixer::addSamples(Voice& voice, std::span<Vec2> samples)
     const double offset = voice.now.position - static_cast<double>(first);
     const double end = offset + static_cast<double>(samples.size()) * step;
     readAround(voice, first, static_cast<size_t>(end) + 4); // one more before, two behind
-    const float volume = voice.volume * (voice.group ? voice.group->factor : 1);
+    const Vec2 volume = voice.ears * (voice.volume * (voice.group ? voice.group->factor : 1));
     for (size_t i = 0; i < samples.size(); ++i) {
         const double at = offset + static_cast<double>(i) * step;
         const auto index = static_cast<size_t>(at);

@@ -22,6 +22,7 @@ struct Voice {
     std::shared_ptr<SoundReader> reader;
     const SoundGroup* group = nullptr; // none: full volume
     float volume = 1;
+    Vec2 ears{1}; // the share that each hears, the left one first
     bool loops = false, ignoresPause = false;
     bool isPaused = false;
     int64_t startsAt = 0; // sample of the clock

@@ -87,7 +87,8 @@ void ParticleEffect::makeOwnRoom()
     size_t most = 0;
     for (const ParticleEmitter& kind : m_emitters) {
         const float rounds = m_loops ? std::ceil(kind.life.y / std::max(m_duration, 0.01f)) + 1 : 1;
-        most += static_cast<size_t>(static_cast<float>(kind.burst) * rounds + kind.rate * kind.life.y + 1);
+        most += static_cast<size_t>(
+            static_cast<float>(kind.burst) * rounds + kind.rate * crowdOn(m_longest) * kind.life.y + 1);
     }
     m_particles.reserve(most);
 }
@@ -117,8 +118,8 @@ float ParticleEffect::chance()
 void ParticleEffect::emit(float from, float to)
 {
     for (const ParticleEmitter& kind : m_emitters) {
-        const auto begunAt
-            = [&](float time) { return std::floor(std::max(time - kind.delay, 0.f) * kind.rate); };
+        const float rate = kind.rate * crowdOn(m_length);
+        const auto begunAt = [&](float time) { return std::floor(std::max(time - kind.delay, 0.f) * rate); };
         int count = static_cast<int>(begunAt(to) - begunAt(from));
         if (to == 0 ? kind.delay <= 0 : from < kind.delay && kind.delay <= to)
             count += kind.burst;
@@ -136,6 +137,8 @@ void ParticleEffect::add(const ParticleEmitter& kind)
     Particle particle{};
     particle.kind = &kind;
     particle.position = direction * (kind.area * std::cbrt(chance()));
+    if (m_longest > 0)
+        particle.position.z += chance() * m_length;
     particle.velocity = direction * pick(kind.speed);
     particle.life = std::max(pick(kind.life), 0.01f);
     particle.size = pick(kind.size);

@@ -12,6 +12,7 @@ class ParticleEffect final : public FlatVisual {
     FIELD(float, m_duration, storedAs("duration")) = 1;
     FIELD(bool, m_loops, storedAs("loops")) = false;
     FIELD(bool, m_playsOnEnable, storedAs("playsOnEnable")) = true;
+    FIELD(float, m_longest, storedAs("longest")) = 0; // above 0: they begin all along a line, at most so long
     FIELD(std::vector<ParticleEmitter>, m_emitters, storedAs("emitters"));
 
 public:
@@ -21,6 +22,10 @@ public:
     void clear(); // only removes living particles
     void stopAndClear();
     bool isPlaying() const; // also while particles live on after the last has started
+
+    /// Of that line, which lies ahead of its object. Behind 5 units there are more particles, not fewer ones
+    /// on each stretch.
+    void setLength(float length) { m_length = std::min(length, m_longest); }
 
     float duration() const { return m_duration; } // how long particles start, in seconds
     bool loops() const { return m_loops; }
@@ -55,7 +60,9 @@ private:
     float pick(Vec2 range) { return eng::mix(range.x, range.y, chance()); }
 
     std::vector<Particle> m_particles; // has room for as many as can live at once
-    float m_time = 0;
+    static float crowdOn(float length) { return std::max(length / 5, 1.f); }
+
+    float m_time = 0, m_length = 0;
     bool m_isEmitting = false;
     uint32_t m_chance = 0;
     static inline float s_density = 1;

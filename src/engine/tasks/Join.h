@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/tasks/Promise.h"
+#include "engine/tasks/Stopwatch.h"
 #include "engine/tasks/Wait.h"
 
 namespace eng {
@@ -71,8 +72,8 @@ template <class T> Task<T> attach(Task<T> task, CancelToken token)
 /// A time-out error when the task takes longer; the work itself goes on.
 template <class T> Task<T> within(double realSeconds, Task<T> task)
 {
-    const double end = sinceStart() + realSeconds;
-    co_await until([&] { return !task.pending() || sinceStart() >= end; });
+    Stopwatch waited;
+    co_await until([&] { return !task.pending() || waited.seconds() >= realSeconds; });
     if (task.pending())
         throw Error(ErrorKind::TimeOut, "nothing came within " + std::to_string(realSeconds) + " s");
     co_return co_await std::move(task);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/loot/TakeShare.h"
 #include "battle/run/GameFinishData.h"
 #include "battle/run/IRunHost.h"
 #include "events/arena/ArenaSettings.h"
@@ -42,7 +43,10 @@ public:
     SceneryData Finish(const MatchData& match) override;
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
-    RewardPreview GetLoot(const MatchData&) const override { return GetWinRewardsPreview(); }
+    RewardPreview GetLoot(const MatchData&, float completion) const override
+    {
+        return TakeShare(GetWinRewardsPreview(), completion);
+    }
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
 private:

@@ -1,6 +1,7 @@
 #include "events/dungeon/DungeonEventBehaviour.h"
 
 #include "abilities/loot/RollTableService.h"
+#include "abilities/loot/TakeShare.h"
 #include "ads/IAnalyticGameService.h"
 #include "battle/BattleMessages.h"
 #include "battle/run/GameFinishData.h"
@@ -244,7 +245,7 @@ SceneryData DungeonEventBehaviour::Finish(const MatchData& match)
     finish.StageSettingId = match.StageId;
     DungeonFinishData dungeon;
     dungeon.Floor = m_Floor + 1;
-    dungeon.IsRecord = match.Win && Data().HasNewFloors();
+    dungeon.IsRecord = match.Win && Data().CountNewFloors() > 0;
     finish.RewardInfo = ClaimRewards(match.Win, match.Completion());
     if (!match.Win)
         Data().LoseFloor();
@@ -294,15 +295,19 @@ RewardPreview DungeonEventBehaviour::GetRewardPreview() const
     return all;
 }
 
-RewardPreview DungeonEventBehaviour::GetLoot(const MatchData&) const
+RewardPreview DungeonEventBehaviour::GetLoot(const MatchData&, float completion) const
 {
-    const RollTableSettingId& table = Setting().m_FloorProgressRewardTableId;
-    return table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table);
-}
-
-float DungeonEventBehaviour::GetLootShare(const MatchData&, float completion) const
-{
-    return static_cast<float>(Data().GetWonFloors()) + completion;
+    const DungeonEventSetting& setting = Setting();
+    RewardPreview all;
+    const auto add = [&all, this](const RollTableSettingId& table, float times) {
+        if (!table.IsEmpty())
+            std::ranges::move(TakeShare(Service<RollTableService>().GetRewardPreview(table), times),
+                std::back_inserter(all));
+    };
+    add(setting.m_FloorProgressRewardTableId, static_cast<float>(Data().GetWonFloors()) + completion);
+    add(setting.m_FloorDefeatedRewardTableId, static_cast<float>(Data().CountNewFloors()));
+    add(setting.m_BossKilledRewardTableId, Data().HasKilledBoss());
+    return all;
 }
 
 ItemList DungeonEventBehaviour::GetDoubled(const RewardInfo& reward) const

@@ -49,8 +49,7 @@ public:
     SceneryData Finish(const MatchData& match) override;
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
-    RewardPreview GetLoot(const MatchData& match) const override;
-    float GetLootShare(const MatchData& match, float completion) const override;
+    RewardPreview GetLoot(const MatchData& match, float completion) const override;
     ItemList GetDoubled(const RewardInfo& reward) const override;
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 

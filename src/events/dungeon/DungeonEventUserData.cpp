@@ -20,8 +20,9 @@ void DungeonEventUserData::WinFloor()
 
 int DungeonEventUserData::TakeNewFloors()
 {
-    const int paid = std::exchange(m_Floors.DeepestPaid, std::max(m_Floors.DeepestPaid, m_Floors.DeepestWon));
-    return m_Floors.DeepestPaid - paid;
+    const int count = CountNewFloors();
+    m_Floors.DeepestPaid += count;
+    return count;
 }
 
 void DungeonEventUserData::BeginRun(int floorIndex)

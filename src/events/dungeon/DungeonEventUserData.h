@@ -49,8 +49,9 @@ public:
     void BeginSeason(); // the way down has filled up, to the last tenth floor
     void WinFloor();
     void LoseFloor() { m_Floors.Next = std::max(m_Floors.Next - 1, 0); }
-    bool HasNewFloors() const { return m_Floors.DeepestWon > m_Floors.DeepestPaid; }
-    int TakeNewFloors(); // so many floors were won for the first time since it was last asked
+    /// So many floors were won for the first time since they were last taken.
+    int CountNewFloors() const { return std::max(m_Floors.DeepestWon - m_Floors.DeepestPaid, 0); }
+    int TakeNewFloors();
 
     // --- the run
     void BeginRun(int floorIndex);

@@ -246,8 +246,10 @@ std::string EmpireEventBehaviour::GetPlace(const MatchData&) const
     return Setting().m_EventName.GetTranslation();
 }
 
-RewardPreview EmpireEventBehaviour::GetLoot(const MatchData&) const
+RewardPreview EmpireEventBehaviour::GetLoot(const MatchData&, float completion) const
 {
+    if (completion < 1)
+        return {}; // all or nothing
     auto [rewards, loot] = GetRewardsWithPreviews(m_Stage);
     for (const InventoryItemCreateData& item : rewards)
         loot.push_back(

@@ -45,8 +45,7 @@ public:
     SceneryData Finish(const MatchData& match) override;
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
-    RewardPreview GetLoot(const MatchData& match) const override;
-    float GetLootShare(const MatchData&, float completion) const override { return std::floor(completion); }
+    RewardPreview GetLoot(const MatchData& match, float completion) const override;
     ItemList GetDoubled(const RewardInfo&) const override { return m_Loot; }
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 

@@ -1,9 +1,11 @@
 #include "device/ISoundService.h"
 #include "engine/data/Random.h"
 #include "engine/motion/Tweens.h"
+#include "engine/tasks/Wait.h"
 #include "minigames/cards/MiniGameCardsBehaviour.h"
 #include "minigames/cards/TreasureCardWidget.h"
 #include "minigames/core/MiniGameBaseScreen.h"
+#include "ui/sceneries/IInputBlockingService.h"
 
 namespace Corvane {
 
@@ -18,6 +20,7 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
     FIELD(AudioActionSettingsId, m_MapSound);
     FIELD(AudioActionSettingsId, m_WinSound);
     double m_LastActionTime = 0;
+    bool m_IsDealt = false; // since it was opened
 
     void Initialize(IContext& context) override
     {
@@ -25,9 +28,16 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         for (const auto& card : m_CardWidgets)
             card->Clicked.add({this, &MiniGameCardsScreen::OnCardClicked});
     }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_IsDealt = false;
+        return MiniGameBaseScreen::OnSetupBeforeShow(dataDelivery);
+    }
     void OnShow(bool isOnTop) override
     {
         MiniGameBaseScreen::OnShow(isOnTop);
+        if (Game() && !std::exchange(m_IsDealt, true))
+            eng::detach(DealFirst(Service<IInputBlockingService>().Block()));
         m_LastActionTime = eng::Time::current().seconds(eng::Clock::Game);
     }
 
@@ -98,12 +108,14 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
             co_return; // it has ended meanwhile
         if (flip->Card.CardType == ECardType::Reward) {
             card.SetTaken();
-            ShowPrize(flip->Card.Reward, card.object().position());
+            ShowPrize(flip->Card.Reward, card.object().position(),
+                isWin ? RaritySettingId() : flip->Card.Rarity); // a win has a word of its own
         }
-        ISoundService::PlayNow(isWin                       ? m_WinSound
-                : flip->Card.CardType == ECardType::Reward ? m_CollectSound
-                                                           : m_MapSound,
-            SoundOf::Interface);
+        if (flip->Card.CardType != ECardType::None) // a blank one says nothing
+            ISoundService::PlayNow(isWin                       ? m_WinSound
+                    : flip->Card.CardType == ECardType::Reward ? m_CollectSound
+                                                               : m_MapSound,
+                SoundOf::Interface);
         if (flip->Ends == CardsBoard::Game::GoesOn)
             ShowMap(flip->Cards);
         else
@@ -131,13 +143,25 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         if (!Game())
             co_return;
         ShowBoard();
-        ISoundService::PlayNow(m_FlipSound, SoundOf::Interface);
-        for (size_t i = 0; i < m_CardWidgets.size(); ++i)
-            m_CardWidgets[i]->Deal(0.06 * static_cast<double>(i));
-        co_await Pause(1.1);
+        Deal();
+        co_await Pause(DealSeconds);
         if (IsSkipped() && Game())
             ShowBoard();
     }
+    eng::Task<> DealFirst(eng::Subscription input)
+    {
+        const eng::CancelToken life = eng::life(*this);
+        Deal();
+        co_await eng::delay(DealSeconds, eng::Clock::Game, life);
+        input.end();
+    }
+    void Deal()
+    {
+        ISoundService::PlayNow(m_FlipSound, SoundOf::Interface);
+        for (size_t i = 0; i < m_CardWidgets.size(); ++i)
+            m_CardWidgets[i]->Deal(0.06 * static_cast<double>(i));
+    }
+    static constexpr double DealSeconds = 1.1;
 };
 
 } // namespace Corvane

@@ -2,9 +2,11 @@
 
 #include "abilities/loot/ChestService.h"
 #include "engine/motion/Tweens.h"
+#include "engine/render/Palette.h"
 #include "engine/tasks/Join.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Tweens.h"
+#include "inventory/RaritySetting.h"
 #include "minigames/core/RewardSlot.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/dialogs/InfoScreenData.h"
@@ -135,8 +137,13 @@ eng::Task<> MiniGameBaseScreen::Pause(double seconds)
     return Play(eng::tween::sequence().interval(seconds).bindTo(*this));
 }
 
-void MiniGameBaseScreen::ShowPrize(const InventoryItemCreateData& prize, eng::Vec3 from)
+void MiniGameBaseScreen::ShowPrize(
+    const InventoryItemCreateData& prize, eng::Vec3 from, const RaritySettingId& rarity)
 {
+    m_PrizeRarity->object().setActive(!rarity.IsEmpty());
+    if (!rarity.IsEmpty())
+        m_PrizeRarity->SetText(
+            rarity->RarityName.GetTranslation(), eng::paletteColour(rarity->Hue.toText() + "-light"));
     eng::Object& shown = m_Prize->object();
     eng::tween::kill(shown);
     ShowReward(*m_Prize, prize);

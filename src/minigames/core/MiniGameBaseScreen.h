@@ -27,6 +27,7 @@ protected:
     FIELD(ScenerySettingId, m_InfoScenery);
     FIELD(eng::Handle<GuiButton>, m_SkipButton); // covers everything while a move is shown
     FIELD(eng::Handle<ItemSlotWidget>, m_Prize); // rises from where something was won
+    FIELD(eng::Handle<TextHandler>, m_PrizeRarity); // above it
     FIELD(eng::Handle<TextHandler>, m_BigWord); // the one word of a big win
 
     void Initialize(IContext& context) override;
@@ -54,7 +55,8 @@ protected:
     eng::Task<> Play(eng::Tween motion); // until it ends, or somebody taps
     eng::Task<> Pause(double seconds);
     bool IsSkipped() const { return m_IsSkipped; }
-    void ShowPrize(const InventoryItemCreateData& prize, eng::Vec3 from); // a place in the world
+    /// From a place in the world. An empty rarity isn't told.
+    void ShowPrize(const InventoryItemCreateData& prize, eng::Vec3 from, const RaritySettingId& rarity = {});
     void ShowBigWord(const char* term);
     void OpenWonChests() const;
 

@@ -1,6 +1,5 @@
 #include "minigames/core/MiniGameHeadWidget.h"
 
-#include "abilities/loot/ClaimedReward.h"
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/render/Palette.h"
@@ -8,24 +7,11 @@
 #include "events/IEventeryService.h"
 #include "events/eventery/EventData.h"
 #include "minigames/core/RewardSlot.h"
-#include "settings/CheckedClass.h"
+#include "minigames/core/WonPrize.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
-
-namespace {
-
-const CheckedClass<MiniGameBaseSettings> Checked([](const MiniGameBaseSettings& game) {
-    constexpr size_t Chests = 5; // on the bar of templates/minigames/Head.xml
-    Mistakes mistakes;
-    if (game.m_WinCountRewards.size() > Chests)
-        mistakes.push_back(
-            "has more than " + std::to_string(Chests) + " rewards for wins: no player sees the others");
-    return mistakes;
-});
-
-} // namespace
 
 void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
 {
@@ -43,6 +29,7 @@ void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
 void MiniGameHeadWidget::Initialize(IContext&)
 {
     m_MarketButton->SetListener({this, &MiniGameHeadWidget::OpenMarket});
+    m_PrizesButton->SetListener({this, &MiniGameHeadWidget::OpenPrizes});
     for (const auto& chest : m_BigRewardSlotWidgets)
         chest->Clicked.add({this, &MiniGameHeadWidget::Claim});
 }
@@ -75,6 +62,17 @@ void MiniGameHeadWidget::ShowTickets(int tickets)
             std::to_string(m_Price), eng::paletteColour(tickets < m_Price ? "coral-light" : "cream-light"));
 }
 
+/// Where there are more than the bar has room for, it moves on with the player.
+size_t MiniGameHeadWidget::FirstChest(const BaseMiniGameBehaviour& game) const
+{
+    const size_t all = game.BaseSettings().m_WinCountRewards.size();
+    size_t first = 0;
+    while (first + m_BigRewardSlotWidgets.size() < all
+        && (game.BaseData().Chests().IsClaimed(first) || game.IsVipOnly(first)))
+        ++first;
+    return first;
+}
+
 void MiniGameHeadWidget::UpdateProgress()
 {
     const BaseMiniGameBehaviour* game = Game();
@@ -84,15 +82,19 @@ void MiniGameHeadWidget::UpdateProgress()
     ShowTickets(game->GetTickets());
     m_MarketNotifyGroup->setActive(game->IsFreeTicketAvailable());
     m_CurrencyCount->SetText(eng::countForPlayer(game->GetProgress()));
-    m_ProgressBar->SetProgress(game->BaseSettings().Chests().Fill(game->GetProgress()));
+    const size_t first = FirstChest(*game), shown = std::min(m_BigRewardSlotWidgets.size(), chests.size());
+    const float reached
+        = game->BaseSettings().Chests().Fill(game->GetProgress()) * static_cast<float>(chests.size());
+    m_ProgressBar->SetProgress(
+        std::clamp((reached - static_cast<float>(first)) / static_cast<float>(shown), 0.f, 1.f));
     for (size_t i = 0; i < m_BigRewardSlotWidgets.size(); ++i) {
         MiniGameChestWidget& chest = *m_BigRewardSlotWidgets[i];
-        chest.object().setActive(i < chests.size());
-        if (i >= chests.size())
+        chest.object().setActive(i < shown);
+        if (i >= shown)
             continue;
-        const eng::Vec2 place((static_cast<float>(i) + 1) / static_cast<float>(chests.size()), 0.5f);
+        const eng::Vec2 place((static_cast<float>(i) + 1) / static_cast<float>(shown), 0.5f);
         eng::Rectangle::require(chest.object()).setAnchors(place, place); // where the bar reaches it
-        chest.Show(*game, i);
+        chest.Show(*game, first + i);
     }
 }
 
@@ -105,24 +107,24 @@ void MiniGameHeadWidget::Claim(size_t index)
         Service<ISceneryService>().Show(m_VipScenery);
         return;
     }
+    if (TakePrize(Context(), *game, index))
+        return UpdateProgress();
+    // Then players want to know what it will bring.
     const InventoryItemCreateData prize = game->GetChestRewards(index).front();
     const auto& castles = Service<CastleSkinService>();
-    const CastleSkinSettingsId castle = castles.GetSkinOf(prize.Sid);
-    const std::optional<RewardInfo> won = game->ClaimBigReward(index);
-    if (!won) { // then players want to know what it will bring
-        if (!castle.IsEmpty())
-            return eng::detach(castles.ShowCastleSkin(castle, true));
-        TooltipScreenSceneryData told;
-        told.Item = prize;
-        if (game->IsVipOnly(index))
-            told.Text = m_VipText.GetTranslation();
-        told.Anchor = &eng::Rectangle::require(m_BigRewardSlotWidgets[index]->object());
-        return ShowTooltip(Context(), std::move(told));
-    }
-    UpdateProgress();
-    if (!castle.IsEmpty())
-        return eng::detach(castles.ShowWonCastle(castle, *won));
-    eng::detach(ShowReward(Context(), *won));
+    if (const CastleSkinSettingsId castle = castles.GetSkinOf(prize.Sid); !castle.IsEmpty())
+        return eng::detach(castles.ShowCastleSkin(castle, true));
+    TooltipScreenSceneryData told;
+    told.Item = prize;
+    if (game->IsVipOnly(index))
+        told.Text = m_VipText.GetTranslation();
+    told.Anchor = &eng::Rectangle::require(m_BigRewardSlotWidgets[index - FirstChest(*game)]->object());
+    ShowTooltip(Context(), std::move(told));
+}
+
+void MiniGameHeadWidget::OpenPrizes()
+{
+    Service<ISceneryService>().Show(m_PrizesScenery, {EventData(m_Event)});
 }
 
 void MiniGameHeadWidget::OpenMarket()

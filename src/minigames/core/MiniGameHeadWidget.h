@@ -48,8 +48,10 @@ class MiniGameHeadWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(ScenerySettingId, m_VipScenery); // opened by a chest that waits for a pass
     FIELD(LocalizedTermId, m_VipText); // told of such a chest before it is earned
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount); // wins, or points
+    FIELD(eng::Handle<GuiButton>, m_PrizesButton);
+    FIELD(ScenerySettingId, m_PrizesScenery); // tells of all chests
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
-    FIELD(std::vector<eng::Handle<MiniGameChestWidget>>, m_BigRewardSlotWidgets);
+    FIELD(std::vector<eng::Handle<MiniGameChestWidget>>, m_BigRewardSlotWidgets); // room for some of them
 
 public:
     void SetGame(const EventeryEventSettingId& event);
@@ -61,7 +63,9 @@ public:
 
 private:
     void Initialize(IContext& context) override;
+    void OpenPrizes();
     void Claim(size_t chest);
+    size_t FirstChest(const BaseMiniGameBehaviour& game) const; // on the bar
     BaseMiniGameBehaviour* Game() const; // none: it's over
 
     EventeryEventSettingId m_Event;

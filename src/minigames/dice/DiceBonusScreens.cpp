@@ -127,13 +127,22 @@ class DiceSlotScreen final : public DiceBonusScreen {
     DESCRIBED(DiceSlotScreen, DiceBonusScreen)
     FIELD(std::vector<eng::Handle<TextHandler>>, m_Multipliers);
     FIELD(float, m_TileHeight) = 200;
+    std::vector<eng::Handle<TextHandler>> m_ShownMultipliers; // that the game has
 
     void Reset() override
     {
-        for (size_t i = 0; i < m_Multipliers.size(); ++i)
-            m_Multipliers[i]->SetText("×" + std::to_string(Bonus().Multipliers.at(i).Factor));
+        m_ShownMultipliers.clear();
+        for (const auto& multiplier : m_Multipliers) {
+            const size_t i = m_ShownMultipliers.size();
+            const bool isThere = i < Bonus().Multipliers.size();
+            multiplier->object().setActive(isThere);
+            if (!isThere)
+                continue;
+            multiplier->SetText("×" + std::to_string(Bonus().Multipliers[i].Factor));
+            m_ShownMultipliers.push_back(multiplier);
+        }
         ShowReel(m_Tiles, 0);
-        ShowReel(m_Multipliers, 0);
+        ShowReel(m_ShownMultipliers, 0);
     }
     /// So many tiles have passed the window; they come round again.
     template <class Part> void ShowReel(const std::vector<eng::Handle<Part>>& reel, float passed) const
@@ -151,7 +160,7 @@ class DiceSlotScreen final : public DiceBonusScreen {
             return static_cast<float>(tile + count * static_cast<size_t>(rounds));
         };
         const float prize = end(spin.Tile, m_Tiles.size(), 4);
-        const float multiplier = end(spin.Multiplier, m_Multipliers.size(), 10);
+        const float multiplier = end(spin.Multiplier, m_ShownMultipliers.size(), 10);
         return eng::tween::sequence()
             .append(eng::tween::value<float>(0, prize, 2.2,
                 [this](float passed) {
@@ -159,7 +168,7 @@ class DiceSlotScreen final : public DiceBonusScreen {
                 }).ease(eng::Ease::OutCubic))
             .join(eng::tween::value<float>(0, multiplier, 3,
                 [this](float passed) {
-                    ShowReel(m_Multipliers, passed);
+                    ShowReel(m_ShownMultipliers, passed);
                 }).ease(eng::Ease::OutCubic))
             .bindTo(*this);
     }

@@ -31,6 +31,7 @@ void DiceTable::PlaceToken(int tile)
 {
     eng::tween::kill(*m_Token);
     m_Token->setLocalPosition(PlaceOf(tile));
+    m_TokenMoves->play("Idle");
 }
 
 /// They fly in from the side of the hand, tumble and come to rest.
@@ -58,15 +59,10 @@ eng::Tween DiceTable::Throw(eng::Int2 results)
     return all;
 }
 
-eng::Tween DiceTable::Step(int tile, double seconds)
+eng::Tween DiceTable::Step(int tile, double seconds, Gait gait)
 {
-    const eng::Vec3 from = m_Token->localPosition(), to = PlaceOf(tile);
-    return eng::tween::value<float>(0, 1, seconds,
-        [this, from, to](float way) {
-            m_Token->setLocalPosition(eng::mix(from, to, way) + eng::Vec3(0, 4 * way * (1 - way) * 1.5f, 0));
-        })
-        .ease(eng::Ease::Linear)
-        .bindTo(*m_Token);
+    m_TokenMoves->play(gait == Gait::Walk ? "Walk" : "Cheer"); // it hops by itself
+    return eng::tween::moveLocal(*m_Token, PlaceOf(tile), seconds).ease(eng::Ease::Linear);
 }
 
 void DiceTable::Press(int tile, float depth, double delay)
@@ -74,6 +70,14 @@ void DiceTable::Press(int tile, float depth, double delay)
     eng::Object& pressed = m_Tiles[static_cast<size_t>((tile + TileCount()) % TileCount())]->object();
     eng::tween::complete(pressed);
     eng::tween::punchPosition(pressed, {0, -depth, 0}, 0.35).delay(delay);
+}
+
+void DiceTable::Flash(size_t tile)
+{
+    eng::ModelRenderer& flashing = *m_Tiles.at(tile);
+    eng::tween::value(eng::Colour(), flashing.colour(), 0.3, [&flashing](eng::Colour colour) {
+        flashing.setColour(colour);
+    }).bindTo(flashing);
 }
 
 eng::Vec2 DiceTable::TileOnScreen(size_t tile) const

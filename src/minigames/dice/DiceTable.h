@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ModelRenderer.h"
@@ -14,6 +15,7 @@ class DiceTable final : public eng::Component {
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Dice);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Spins); // what turns in each of them
     FIELD(eng::Handle<eng::Object>, m_Token);
+    FIELD(eng::Handle<eng::Animator>, m_TokenMoves);
     FIELD(eng::Vec3, m_OnTile) = eng::Vec3(0, 0.86f, 0); // where the token stands
     FIELD(eng::Vec3, m_Start); // and before its first step
 
@@ -23,8 +25,10 @@ public:
     void PlaceToken(int tile); // -1: at the start
 
     eng::Tween Throw(eng::Int2 results);
-    eng::Tween Step(int tile, double seconds); // the token hops there
+    enum class Gait { Walk, Cheer }; // the second where it stops
+    eng::Tween Step(int tile, double seconds, Gait gait);
     void Press(int tile, float depth, double delay = 0);
+    void Flash(size_t tile);
 
     eng::Vec2 TileOnScreen(size_t tile) const;
     eng::Vec2 HeadOnScreen() const; // of the token

@@ -13,9 +13,12 @@ std::unique_ptr<BaseEventeryEventBehaviour> MiniGameDiceSettings::CreateEventBeh
 
 void MiniGameDiceBehaviour::OnStart(Run run)
 {
-    if (run == Run::New) // what an earlier feast has sold out is there again
-        for (const ShopProductSettingsId& product : Setting().m_MarketShopProductIds)
-            Service<IPurchaseService>().RemoveProductTierResetTime(product);
+    if (run != Run::New)
+        return;
+    for (const ShopProductSettingsId& product : Setting().m_MarketShopProductIds)
+        Service<IPurchaseService>().RemoveProductTierResetTime(product); // what an earlier feast has sold out
+    if (const int old = GetProgress(); old > 0) // its points would open the new chests
+        Service<IInventoryController>().Consume({{Setting().m_ScoreCurrencySettingId, old}});
 }
 
 std::optional<DiceBoard::Throw> MiniGameDiceBehaviour::TryThrow()

@@ -2,12 +2,15 @@
 #include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Palette.h"
+#include "engine/text/PlayerFormat.h"
+#include "engine/text/Texts.h"
 #include "minigames/core/MiniGameBaseScreen.h"
 #include "minigames/dice/DiceTable.h"
 #include "minigames/dice/MiniGameDiceBehaviour.h"
 #include "offers/OfferEntryWidget.h"
 #include "offers/special/SpecialOfferService.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -182,7 +185,10 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         const int left = game->GetTickets() - game->GetBoard().GetBet();
         const std::optional<DiceBoard::Throw> thrown = game->TryThrow();
         if (!thrown) {
-            if (!m_PlayButton->AutoplayActive())
+            if (m_PlayButton->AutoplayActive())
+                Service<IFlyOverManager>().Hint(eng::formatForPlayer(
+                    eng::translate("GAME_NO_MORE"), game->BaseSettings().m_CurrencySettingId->GetItemName()));
+            else
                 m_Head->OpenMarket();
             m_PlayButton->StopAutoplay();
             co_return;
@@ -211,12 +217,14 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         for (int step = 1; step <= steps; ++step) {
             m_StepsText->SetText(std::to_string(steps - step + 1));
             const int tile = (thrown.From + step) % tiles;
-            co_await Play(Table()->Step(tile, 1 / static_cast<double>(m_Speed)));
+            const DiceTable::Gait gait = step == steps ? DiceTable::Gait::Cheer : DiceTable::Gait::Walk;
+            co_await Play(Table()->Step(tile, 1 / static_cast<double>(m_Speed), gait));
             if (!IsSkipped())
                 ISoundService::PlayNow(step == steps ? m_FinalLandSound : m_LandSound, SoundOf::Interface);
             Table()->Press(tile, 0.12f);
         }
         m_StepsText->SetText("");
+        Table()->Flash(static_cast<size_t>(thrown.To));
         for (int away = 0; away < 3; ++away) // a wave runs from where it lands
             for (const int tile : {thrown.To - away, thrown.To + away})
                 Table()->Press(tile, 0.4f * (1 - static_cast<float>(away) / 3), 0.1 * away);

@@ -4,11 +4,15 @@ namespace Corvane {
 
 namespace {
 
-std::vector<std::string> MistakesOf(const DiceBonusSettings& bonus, const std::string& name)
+std::vector<std::string> MistakesOf(
+    const DiceBonusSettings& bonus, const std::string& name, size_t tiles, size_t mostMultipliers = 0)
 {
     std::vector<std::string> mistakes;
-    if (bonus.TileTiers.empty())
-        mistakes.push_back("has no tiles for " + name);
+    if (bonus.TileTiers.size() != tiles)
+        mistakes.push_back("must have " + std::to_string(tiles) + " tiles for " + name);
+    if (bonus.Multipliers.size() > mostMultipliers)
+        mistakes.push_back(
+            "may have " + std::to_string(mostMultipliers) + " multipliers at most for " + name);
     for (size_t tier = 0; tier < bonus.Tiers.size(); ++tier) {
         if (bonus.Tiers[tier].Rewards.empty())
             mistakes.push_back("has a tier without prizes for " + name);
@@ -40,9 +44,9 @@ std::vector<std::string> MiniGameDiceSettings::GetMistakes() const
     }
     if (m_PossibleBets.empty() || m_PossibleBets.front() < 1 || !std::ranges::is_sorted(m_PossibleBets))
         mistakes.emplace_back("needs bets that rise");
-    add(MistakesOf(m_Wheel, "the wheel"));
-    add(MistakesOf(m_Slot, "the slot machine"));
-    add(MistakesOf(m_Roulette, "the roulette"));
+    add(MistakesOf(m_Wheel, "the wheel", WheelTiles));
+    add(MistakesOf(m_Slot, "the slot machine", SlotTiles, MostMultipliers));
+    add(MistakesOf(m_Roulette, "the roulette", RouletteTiles));
     return mistakes;
 }
 

@@ -55,7 +55,9 @@ public:
     FIELD(std::vector<ShopProductSettingsId>, m_MarketShopProductIds);
     FIELD(std::vector<SpecialOfferSettingID>, m_SpecialOffers); // the first that runs is shown at the board
 
-    static constexpr size_t TileCount = 24; // of the board that players see
+    // What players see: the tiles of the board, those of its games, and what may multiply a prize there.
+    static constexpr size_t TileCount = 24;
+    static constexpr size_t WheelTiles = 8, SlotTiles = 6, RouletteTiles = 12, MostMultipliers = 3;
 
     const DiceBonusSettings* GetBonus(EDiceGameTileType type) const // none for tiles that open no game
     {

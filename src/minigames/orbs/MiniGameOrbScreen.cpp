@@ -59,7 +59,8 @@ protected:
 
     eng::Task<> ShowWin(size_t lantern, const OrbBoard::Roll& roll)
     {
-        ShowPrize(roll.Reward, m_OrbBoxes[lantern]->object().position());
+        ShowPrize(roll.Reward, m_OrbBoxes[lantern]->object().position(),
+            roll.LegendaryOpen ? RaritySettingId() : roll.Rarity); // a big win has a word of its own
         if (roll.LegendaryOpen) {
             m_Rays->setActive(true);
             Sky()->Celebrate();

@@ -35,7 +35,8 @@ OrbBoard::Roll OrbBoard::DoRoll(eng::Generator& random)
     Roll roll;
     roll.OrbIndexPath = FindPath(picked, closed, random);
     roll.Reward = m_Boxes[picked].Reward;
-    roll.LegendaryOpen = m_Boxes[picked].Rarity == m_Settings.m_MaxTier;
+    roll.Rarity = m_Boxes[picked].Rarity;
+    roll.LegendaryOpen = roll.Rarity == m_Settings.m_MaxTier;
     if (roll.LegendaryOpen) {
         m_Data.AddBigRewardProgress(1);
         m_Data.CloseAll();

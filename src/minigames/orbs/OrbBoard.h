@@ -22,6 +22,7 @@ public:
     struct Roll {
         std::vector<size_t> OrbIndexPath; // the boxes that light up in turn; the last one opens
         InventoryItemCreateData Reward;
+        RaritySettingId Rarity; // of the box that it was in
         bool LegendaryOpen = false; // it has won, and the board is a new one
     };
     Roll DoRoll(eng::Generator& random);

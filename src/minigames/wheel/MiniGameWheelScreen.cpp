@@ -115,11 +115,13 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
             co_return m_Head->OpenMarket();
         const eng::Subscription playing = StartPlaying();
         m_Head->ShowTickets(tickets - 1);
+        Stand()->Shine(WheelStand::Lights::Spin);
         co_await Play(TurnTo(landing->Rotation));
         if (!Game())
             co_return; // it has ended meanwhile
 
         const bool isMultiplier = landing->Rewards.empty();
+        Stand()->Shine(isMultiplier ? WheelStand::Lights::Double : WheelStand::Lights::Hit);
         ShowTiles(landing->Changed);
         ShowMoves(moves + 1);
         for (size_t i = 0; i < m_Tiles.size(); ++i) // outwards from the one that was hit

@@ -1,8 +1,41 @@
 #include "minigames/wheel/WheelStand.h"
 
 #include "engine/motion/Tweens.h"
+#include "engine/tasks/Time.h"
 
 namespace Corvane {
+
+namespace {
+
+/// How the bulbs take turns.
+struct LightPlay {
+    float StepSeconds;
+    bool AllAtOnce; // else every second one
+    float Seconds; // then they rest
+};
+constexpr LightPlay LightPlays[]
+    = {{0.8f, false, 0}, {0.12f, false, 0}, {0.22f, true, 1.6f}, {0.1f, false, 1.2f}, {0.14f, true, 3}};
+
+} // namespace
+
+void WheelStand::Shine(Lights lights)
+{
+    m_Lights = lights;
+    m_LightSeconds = 0;
+}
+
+void WheelStand::update()
+{
+    m_LightSeconds += eng::frameTime();
+    const LightPlay* play = &LightPlays[static_cast<size_t>(m_Lights)];
+    if (play->Seconds > 0 && m_LightSeconds > play->Seconds) {
+        Shine(Lights::Rest);
+        play = &LightPlays[0];
+    }
+    const bool isEven = static_cast<int>(m_LightSeconds / play->StepSeconds) % 2 == 0;
+    m_Wheel->showJoint(m_Wheel->joint("even"), isEven);
+    m_Wheel->showJoint(m_Wheel->joint("odd"), isEven == play->AllAtOnce);
+}
 
 void WheelStand::SetRotation(float clockwise)
 {

@@ -11,6 +11,7 @@ namespace Corvane {
 class WheelStand final : public eng::Component {
     DESCRIBED(WheelStand, eng::Component)
     FIELD(eng::Handle<eng::Camera>, m_Camera);
+    FIELD(eng::Handle<eng::ModelRenderer>, m_Wheel); // with bulbs in two groups
     FIELD(eng::Handle<eng::Object>, m_Disc); // what turns
     FIELD(eng::Handle<eng::Object>, m_Arrow); // flicks past the bulbs
     FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Fields); // clockwise
@@ -23,13 +24,24 @@ public:
     void SetRotation(float clockwise); // degrees
     /// The same, and whether a bulb has passed the arrow on the way.
     bool Turn(float clockwise);
-    void Celebrate() { m_Confetti->play(); }
+
+    enum class Lights { Rest, Spin, Double, Hit, Win };
+    void Shine(Lights lights); // the last three for a moment
+    void Celebrate()
+    {
+        m_Confetti->play();
+        Shine(Lights::Win);
+    }
 
     eng::Vec2 CentreOnScreen() const { return eng::Vec2(m_Camera->worldToScreen(m_Disc->position())); }
     float PixelsPerUnit() const;
 
 private:
+    void update() override;
+
     float m_Rotation = 0;
+    Lights m_Lights = Lights::Rest;
+    float m_LightSeconds = 0; // since they shine so
 };
 
 } // namespace Corvane

@@ -25,7 +25,8 @@ public:
         const BestiaryEnemyData data = known ? *known : BestiaryEnemyData();
         const RewardStep* tier = data.Step(ladder);
         return {data.Count(), data.CountOfStep(ladder), tier ? tier->Goal : -1,
-            tier ? &tier->Rewards : nullptr, data.CanClaim(ladder)};
+            static_cast<int>(data.StepIndex(ladder)) + 1, tier ? &tier->Rewards : nullptr,
+            data.CanClaim(ladder)};
     }
 
     std::optional<RewardInfo> ClaimReward(const EnemySettingId& enemy) override

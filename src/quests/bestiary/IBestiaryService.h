@@ -14,7 +14,8 @@ public:
     struct Progress {
         int TotalKills = 0;
         int Killed = 0, Goal = -1; // of the present tier; no goal after the last
-        const ItemList* Rewards = nullptr; // of the present tier
+        int Tier = 1; // the present one
+        const ItemList* Rewards = nullptr; // its own
         bool HasReward = false; // that waits
     };
     virtual Progress GetProgress(const EnemySettingId& enemy) const = 0;

@@ -9,6 +9,7 @@
 #include "shop/PurchaseRequest.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/store/IBillingService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -196,8 +197,10 @@ void PurchaseInfo::OnMoneyGivenBack(const ProductRecord& record)
     UserData<PurchasesRecordData>().RemoveRecord(record.m_TransId);
     if (UserData<ShopUserData>().FindOwed(record.m_ProductId))
         UserData<ShopUserData>().RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
-    else if (const ShopProductSettings* product = FindProduct(record.m_ProductId))
-        TakeBackGoods(Context(), *product, record.Time);
+    else if (const ShopProductSettings* product = FindProduct(record.m_ProductId)) {
+        const bool isForGood = record.m_Type == StoreProductType::NonConsumable; // given anew each time
+        TakeBackGoods(Context(), *product, isForGood ? Service<ITimeService>().Now() : record.Time);
+    }
 }
 
 void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds)

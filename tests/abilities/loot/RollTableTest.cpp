@@ -168,6 +168,9 @@ TEST_F(RollTableTest, RaritiesAndItemsOpenWithThePlayersLevel)
     table.m_Groups[0].m_GuaranteedItems = {Surely({Of(ruby)})};
     EXPECT_EQ(Text(Roll({.PlayerLevel = 9})), "ruby/rare 1; ") << "the fallback";
     EXPECT_EQ(Text(Roll({.PlayerLevel = 10})), "ruby/epic 1; ");
+    table.m_AddToPlayerLevel = 2;
+    EXPECT_EQ(Text(Roll({.PlayerLevel = 8})), "ruby/epic 1; ") << "a table for those who are further";
+    table.m_AddToPlayerLevel = 0;
     rubySetting.m_UnlocksAfter = 11;
     EXPECT_EQ(Text(Roll({.PlayerLevel = 10})), "");
 }

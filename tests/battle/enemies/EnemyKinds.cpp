@@ -6,9 +6,10 @@ namespace Corvane {
 
 namespace {
 
-void CountKill(const EnemySettingId&, int, bool)
+void CountKill(const EnemySettingId&, int attack, bool)
 {
     ++EnemyKinds::Kills;
+    EnemyKinds::LastKiller = attack;
 }
 
 } // namespace

@@ -25,6 +25,7 @@ struct EnemyKinds : BattleFixture {
     static void Strike(EnemyBase& attacker, EnemyBase& victim); // with its common attack
 
     static inline int Kills = 0; // that count
+    static inline int LastKiller = 0; // the attack that the last one counts for; 0: none
 
     SetupAttributeSettings& Hits = Game.Add<SetupAttributeSettings>("Hits");
     SetupAttributeSettings& HitInterval = Game.Add<SetupAttributeSettings>("Hit Interval");

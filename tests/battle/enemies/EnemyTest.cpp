@@ -3,6 +3,9 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/buffs/BuffSetting.h"
 #include "battle/agents/enemies/EnemyStates.h"
+#include "battle/effects/Particle.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/effects/ParticleSetting.h"
 #include "battle/enemies/EnemyKinds.h"
 
 namespace Corvane {
@@ -71,6 +74,7 @@ struct Buffs : EnemyKinds {
     const BuffSetting& Mud = Add("Mud", BuffActionType::SlowDown);
     const BuffSetting& Tar = Add("Tar", BuffActionType::SlowDown);
     const BuffSetting& Ice = Add("Ice", BuffActionType::Freeze);
+    const BuffSetting& Snare = Add("Snare", BuffActionType::Root);
     const BuffSetting& Push = Add("Push", BuffActionType::KnockBack);
 };
 
@@ -91,6 +95,8 @@ TEST_F(Buffs, SlowAndFreezeUntilTheLastHasEnded)
         {"free", Tar, {}, 1},
         {"more than all of its speed", Tar, 1.5f, 0},
         {"free again", Tar, {}, 1},
+        {"held", Snare, 1, 0},
+        {"let go", Snare, {}, 1},
         {"frozen first", Ice, 1, 0},
         {"slowed while frozen", Mud, 0.5f, 0},
         {"by design that slowness never comes", Ice, {}, 1},
@@ -107,6 +113,29 @@ TEST_F(Buffs, SlowAndFreezeUntilTheLastHasEnded)
         Advance(0.5);
         EXPECT_NEAR(before - enemy.GetPosition().z, 1 * step.Speed, 0.05);
     }
+}
+
+TEST_F(Buffs, SomeAreSeenWithEachOfTheirTicks)
+{
+    Write("templates/Flame.xml", "<object><Particle/><ParticleEffect/></object>");
+    auto& flame = Game.Add<ParticleSetting>("Flame");
+    flame.Template = eng::AssetAddress("templates/Flame");
+    flame.CacheAllocationCount = 1;
+    auto& burning = Game.Add<BuffSetting>("Burning");
+    burning.m_ActionType = BuffActionType::HitParticle;
+    burning.EffectId = flame;
+    EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 40});
+    Game.Run(Service<ParticleManager>().Allocate({flame}));
+    const auto isSeen = [] {
+        std::vector<Particle*> seen;
+        for (const eng::Object* root : eng::Scenes::current().active().roots())
+            root->below(seen);
+        return !seen.empty();
+    };
+    On(enemy).StartBuffAction(burning, 1, {});
+    EXPECT_FALSE(isSeen());
+    On(enemy).HitBuffAction(burning);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(Buffs, PushesComeBeforeIceAndEndAtTheEdge)

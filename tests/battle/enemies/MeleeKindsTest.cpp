@@ -81,6 +81,24 @@ TEST_F(EnemyKinds, ExplosionsHurtTheOthers)
     EXPECT_EQ(Kills, 2);
 }
 
+TEST_F(EnemyKinds, WhoExplodesAtTheWallWasShotByNobody)
+{
+    BaseEnemySetting& keg = AddKind("ExplodingEnemy");
+    EnemyBase& shooter = Spawn(AddEnemy("Shooter"), {8, 0, 40});
+    EnemyBase* bomb = &Spawn(keg, {0, 0, 20});
+    Advance(0.04);
+    for (int hit = 0; hit < 6; ++hit)
+        Strike(shooter, *bomb);
+    Advance(3);
+    EXPECT_NE(LastKiller, 0);
+    bomb = &Spawn(keg, {0, 0, 1}); // the same one, out of its pool
+    Advance(0.04);
+    Strike(shooter, *bomb); // a scratch
+    Advance(2);
+    EXPECT_EQ(Kills, 2);
+    EXPECT_EQ(LastKiller, 0);
+}
+
 TEST_F(EnemyKinds, EggsHatchUnlessTheyAreCracked)
 {
     BaseEnemySetting& egg = AddKind("EggEnemy");

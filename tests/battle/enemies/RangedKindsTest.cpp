@@ -95,6 +95,40 @@ TEST_F(RangedKinds, CatapultsThrowOverEverybody)
     EXPECT_NEAR(enemy.GetPosition().z, 20, 0.1) << "too heavy to be pushed";
 }
 
+TEST_F(RangedKinds, SomeCatapultsThrowPastAScarecrowAndFarther)
+{
+    struct Scarecrow final : IFakeEnemyTarget {
+        Vec3 GetPosition() const override { return {8, 0, 12}; }
+    } scarecrow;
+    auto& farther = Game.Add<SetupAttributeSettings>("Farther");
+    Common.TargetPositionOffsetAttributeId = farther;
+    struct Case {
+        const char* Why;
+        const char* Fields;
+        double Farther;
+        int Lost;
+    };
+    const Case cases[] = {
+        {"at the scarecrow, far from the wall", "", 0, 0},
+        {"it knows a scarecrow", "m_IgnoreFakeTarget=\"true\"", 0, 40},
+        {"over the wall", "m_IgnoreFakeTarget=\"true\"", 9, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        BaseEnemySetting& catapult = AddEnemy(c.Why);
+        UseClass(catapult, "CatapultEnemy", c.Fields);
+        catapult.AttackActionId = AddShot(c.Why, "CatapultProjectile", 40);
+        catapult.DistanceToAttack = 20;
+        catapult.AttributeData.Attributes.back() = Of(Cooldown, 30);
+        catapult.AttributeData.Attributes.push_back(Of(farther, c.Farther));
+        const int64_t before = Wall().GetCurrentHealth();
+        Spawn(catapult, {0, 0, 20}).FakeTarget = &scarecrow;
+        Advance(2.5);
+        EXPECT_EQ(before - Wall().GetCurrentHealth(), c.Lost);
+        Agents().ResetEnemiesOnly();
+    }
+}
+
 TEST_F(RangedKinds, BoneThrowersBringOthersToTheWall)
 {
     BaseEnemySetting& thrower = AddKind("CatapultEnemy");

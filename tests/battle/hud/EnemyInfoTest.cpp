@@ -18,8 +18,10 @@ TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Many, and without a plan. That never stopped them."));
     EXPECT_TRUE(player.Sees("Claim"));
+    EXPECT_TRUE(player.Sees("Tier 1"));
     player.Tap("Claim");
     player.Wait(0.2);
+    EXPECT_TRUE(player.Sees("Tier 2"));
     EXPECT_FALSE(player.Sees("Claim"));
     player.Tap("OK");
     player.Wait(0.5);

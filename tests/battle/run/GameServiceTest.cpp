@@ -99,6 +99,16 @@ TEST(GameService, GivesTheSpeedsOfAPassWhenTheNextPauseEnds)
     EXPECT_EQ(service.CurrentGameSpeed(), 1);
     service.PauseGame().end();
     EXPECT_EQ(service.CurrentGameSpeed(), 3);
+    service.FastForward();
+    EXPECT_EQ(service.CurrentGameSpeed(), 1);
+    passes.Held = nullptr;
+    passes.PassesChanged.tell();
+    service.PauseGame().end();
+    passes.Held = &pass;
+    passes.PassesChanged.tell();
+    service.PauseGame().end();
+    EXPECT_EQ(service.CurrentGameSpeed(), 3)
+        << "whoever has paid for it wants it, also after a slower choice";
     service.EndGameplay();
     passes.PassesChanged.tell();
     service.PauseGame().end();

@@ -1,9 +1,12 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/agents/wall/WallWeapon.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/StagePlayer.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "castle/wall/WallSkinService.h"
+#include "inventory/IInventoryController.h"
 
 namespace Corvane {
 namespace {
@@ -38,7 +41,10 @@ struct Journey final : IRunHost {
     }
     std::string GetTitle(const MatchData& match) const override { return Campaign.GetTitle(match); }
     std::string GetPlace(const MatchData& match) const override { return Campaign.GetPlace(match); }
-    RewardPreview GetLoot(const MatchData& match) const override { return Campaign.GetLoot(match); }
+    RewardPreview GetLoot(const MatchData& match, float completion) const override
+    {
+        return Campaign.GetLoot(match, completion);
+    }
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override
     {
         return Campaign.ClaimDoubled(match, reward);
@@ -86,6 +92,39 @@ TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
     EXPECT_EQ(journey.Finished, 1);
     player.BackAtTheHub();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(NextStage, MayHaveAnotherWallAsBrokenAndAsWellArmed)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    auto& walls = player.Service<WallSkinService>();
+    while (walls.GetWallLevel() < 4) {
+        player.Service<IInventoryController>().ClaimReward(walls.GetLevelPrice());
+        ASSERT_TRUE(walls.UpgradeWall());
+    }
+    Journey journey(player);
+    for (const StageSettingId& stage : {player.Stage, journey.Next}) {
+        auto& waves = Change(stage->SpawnPreset).Waves;
+        waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
+    }
+    StageSetting& next = Change(journey.Next);
+    next.OverrideWall = true;
+    next.WallAsset = eng::AssetAddress("templates/castle/WallFrost");
+    const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
+    const eng::Task<MatchStart> run = player.Service<MatchMakingService>().PlayInstant(
+        {.Castle = castle, .Stage = player.Stage, .Host = &journey});
+    player.ComeTo("Battle");
+    auto& wall = player.InBattle<WallDefendedBase>();
+    const WallWeapon* mortar = wall.GetWeapon();
+    ASSERT_TRUE(mortar);
+    player.HurtWall(0.3);
+    player.WaitUntil([&] { return journey.Won == 1; }, "the first victory", 120);
+    player.WaitUntil([&] { return player.InBattle<EnemySpawnService>().BringsBoss(); }, "the next stage");
+    player.Wait(1);
+    EXPECT_EQ(wall.GetWeapon(), mortar);
+    EXPECT_EQ(wall.GetBrokenStages(), 1);
+    player.CloseGame(); // while the journey is still there
 }
 
 } // namespace

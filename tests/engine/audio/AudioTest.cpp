@@ -49,6 +49,7 @@ std::vector<int> mix(const Voice& like, int64_t samples, int rate, int parts)
     Voice voice;
     voice.group = like.group;
     voice.volume = like.volume;
+    voice.ears = like.ears;
     voice.loops = like.loops;
     voice.startsAt = like.startsAt;
     voice.now = {true, like.now.position};
@@ -84,12 +85,16 @@ TEST(Mixer, IsExactToTheSample)
         made.group = group;
         return made;
     };
+    Voice fromTheRight = voice(0, 0, false);
+    fromTheRight.ears = {0.3f, 1};
     Case cases[] = {
         {"ends with its last sample", voice(0, 0, false), 5, 48000, {1, 2, 3, 4, 5, 0, 0, 0, 0, 0, 0, 0}},
         {"starts at its time", voice(7, 0, false), 9, 48000, {0, 0, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5}},
         {"loops without a gap", voice(0, 2, true), 5, 48000, {3, 4, 5, 1, 2, 3, 4, 5, 1, 2, 3, 4}},
         {"shares its group's volume", voice(0, 1, false, &quiet), 6, 48000,
             {1, 2, 2, 3, 3, 0, 0, 0, 0, 0, 0, 0}},
+        {"is nearly silent in the ear that is turned away", fromTheRight, 4, 48000,
+            {0, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0}},
         {"plays at its own pitch", voice(0, 1, false), 900, 96000,
             {2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24}},
     };

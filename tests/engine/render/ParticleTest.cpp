@@ -1,6 +1,7 @@
 #include "engine/render/ParticleEffect.h"
 
 #include "engine/app/Engine.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/ui/Canvases.h"
 
 #include <gtest/gtest.h>
@@ -53,6 +54,21 @@ TEST_F(ParticleTest, StartsWhatItsEmittersSayAndEndsWithTheLastParticle)
             effect.advance(c.step / 50);
         EXPECT_EQ(count(effect), c.alive) << c.why;
         EXPECT_EQ(effect.isPlaying(), c.isPlaying) << c.why;
+    }
+}
+
+TEST_F(ParticleTest, FillsALineHoweverLongItIs)
+{
+    auto& effect = add("Motes", nullptr, {.shape = ParticleShape::Glow, .rate = 10, .life = {9, 9}});
+    eng::fromJson(Json::parse(R"({"longest": 20})"), effect);
+    size_t before = 0;
+    for (const auto& [length, begun] : {std::pair(3.f, 5u), std::pair(5.f, 5u), std::pair(20.f, 20u)}) {
+        effect.setLength(length);
+        effect.play();
+        effect.advance(0.51f);
+        EXPECT_EQ(count(effect) - before, begun) << length;
+        before = count(effect);
+        effect.stop();
     }
 }
 

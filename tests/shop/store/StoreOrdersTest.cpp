@@ -1,6 +1,7 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "ads/AdvertisementUserData.h"
 #include "ads/privacy/ConsentForm.h"
 #include "cloud/backend/BackendSetting.h"
 #include "desktop/SimulatedStore.h"
@@ -336,6 +337,30 @@ TEST_F(StoreOrders, WhatIsOwnedForGoodComesBackAndGoesWithTheMoney)
     ask();
     EXPECT_EQ(Count(crowns), 0);
     EXPECT_FALSE(game.UserData<PurchasesRecordData>().IsPayer());
+}
+
+/// Each report of the store gives it anew, but never more of it.
+TEST_F(StoreOrders, ATimeWithoutAdsLastsWhileItsProductIsOwned)
+{
+    crown.NoAdsReward = true;
+    crown.NoAdsTimeOut = eng::TimeSpan::ofDays(30);
+    auto& ads = game.UserData<AdvertisementUserData>();
+    const auto daysLeft = [&] {
+        return std::max((ads.GetEndTimeNoAdsUTC() - game.Service<ITimeService>().UtcNow()).totalDays(), 0.0);
+    };
+    const auto ask = [&] {
+        game.Service<IStoreWrapper>().RefreshPurchases();
+        game.Advance(4);
+    };
+    EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
+    ask();
+    EXPECT_NEAR(daysLeft(), 30, 0.01);
+    ads.SetTimeToNoAds(game.Service<ITimeService>().UtcNow() - eng::TimeSpan::ofDays(1)); // a month later
+    ask();
+    EXPECT_NEAR(daysLeft(), 30, 0.01);
+    store.Refund(game.UserData<PurchasesRecordData>().GetPaidRecords().front().m_TransId);
+    ask();
+    EXPECT_EQ(daysLeft(), 0);
 }
 
 TEST_F(StoreOrders, WhatWasGivenBackAndBoughtAgainIsThereOnce)

@@ -23,16 +23,24 @@ void AgentHitEffect::OnNewInstance()
 
 void AgentHitEffect::Spawn()
 {
-    m_HitTimeLeft = 0;
+    m_HitTimeLeft = m_TintShare = 0;
+    m_HasTint = false;
     m_DeadTime = -1;
-    ShowHit(0);
+    ShowColour();
     ShowDissolved(0);
 }
 
 void AgentHitEffect::OnHit()
 {
     m_HitTimeLeft = Common().HitColorAnimationTime;
-    ShowHit(1);
+    ShowColour();
+}
+
+void AgentHitEffect::SetTint(eng::Colour colour)
+{
+    m_HasTint = colour.a > 0;
+    if (m_HasTint)
+        m_Tint = colour;
 }
 
 void AgentHitEffect::OnDead()
@@ -43,10 +51,12 @@ void AgentHitEffect::OnDead()
 
 void AgentHitEffect::OnUpdate(float time)
 {
-    if (m_HitTimeLeft > 0) {
+    constexpr float TintSeconds = 0.3f;
+    const float tint = std::clamp(m_TintShare + (m_HasTint ? time : -time) / TintSeconds, 0.f, 1.f);
+    if (m_HitTimeLeft > 0 || tint != m_TintShare) {
         m_HitTimeLeft = std::max(m_HitTimeLeft - time, 0.f);
-        const float left = m_HitTimeLeft / Common().HitColorAnimationTime;
-        ShowHit(left * left);
+        m_TintShare = tint;
+        ShowColour();
     }
     if (m_DeadTime >= 0) {
         m_DeadTime += time;
@@ -55,11 +65,16 @@ void AgentHitEffect::OnUpdate(float time)
     }
 }
 
-void AgentHitEffect::ShowHit(float strength)
+/// Both colours, each by its strength.
+void AgentHitEffect::ShowColour()
 {
     static const eng::PropertyId HitColor("_HitColor");
-    eng::Colour colour = Common().HitColor;
-    colour.a *= strength;
+    const GameplayCommonSetting& common = Common();
+    const float left = m_HitTimeLeft > 0 ? m_HitTimeLeft / common.HitColorAnimationTime : 0;
+    const float hit = common.HitColor.a * left * left, tint = m_Tint.a * m_TintShare * m_TintShare;
+    const float all = hit + tint;
+    eng::Colour colour = all > 0 ? eng::mix(m_Tint, common.HitColor, hit / all) : common.HitColor;
+    colour.a = std::min(all, 1.f);
     for (const auto& material : m_Materials)
         material->setColour(HitColor, colour);
 }

@@ -4,7 +4,7 @@
 
 namespace Corvane {
 
-/// Lets a body flash when it is hit, and dissolve when it is dead.
+/// Lets a body flash when it is hit, take on another colour for a while, and dissolve when it is dead.
 class AgentHitEffect final : public eng::Component {
     DESCRIBED(AgentHitEffect, eng::Component)
     FIELD(std::vector<eng::Handle<eng::SolidVisual>>, m_Renderers);
@@ -16,6 +16,7 @@ public:
     void OnNewInstance(); // makes all that it needs later: battles take no memory
     void Spawn(); // whole and in its own colours
     void OnHit();
+    void SetTint(eng::Colour colour); // fades in; without alpha: fades out
     void OnDead();
     void OnUpdate(float time);
     float GetDeadRequestedTime() const // seconds until nothing of it is left
@@ -24,11 +25,14 @@ public:
     }
 
 private:
-    void ShowHit(float strength);
+    void ShowColour();
     void ShowDissolved(float share);
 
     std::vector<std::shared_ptr<eng::Material>> m_Materials; // its own copies
     float m_HitTimeLeft = 0; // seconds
+    eng::Colour m_Tint;
+    bool m_HasTint = false; // while it fades out it still has its colour
+    float m_TintShare = 0;
     float m_DeadTime = -1; // since its death; negative: it lives
 };
 

@@ -63,7 +63,7 @@ void ArcherEnemy::Attack()
         return; // the last arrow is still on the string
     m_ShotTimer = m_WhenHideArrow;
     ShowShotInHand(true);
-    Effects().Play(Common().ArcherShotAudio);
+    Effects().Play(Common().ArcherShotAudio, GetPosition());
 }
 
 void ArcherEnemy::OnDead()

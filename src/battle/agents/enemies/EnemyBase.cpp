@@ -78,6 +78,7 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
     m_MoveRequest.reset();
     m_HealthBarOverride = nullptr;
     m_LastKillingAttributeId = {};
+    ForgetAttacker();
     m_HasDefense = GetCurrentDefense() > 0;
     m_DistanceToAttack = m_EnemySetting->DistanceToAttack;
     m_DistanceToLostShield = m_EnemySetting->DistanceToLostShield;
@@ -331,7 +332,7 @@ void EnemyBase::AttackPlayerDefendedBase(float damageMultiplier)
     m_AttackActionAgent.ReturnAttackInfo(*attack);
     m_Effects.Spawn(setting.HitEnvironment, m_AttackPoint ? m_AttackPoint->position() : hitPoint);
     m_Effects.Feel(setting.HitFeelActionId);
-    m_Effects.Play(setting.HitSound);
+    m_Effects.Play(setting.HitSound, hitPoint);
 }
 
 EnemyBase::Fellows EnemyBase::FindFellows(float radius) const
@@ -538,7 +539,8 @@ void EnemyBase::OnDead()
 
 void EnemyBase::RegisterSelfKill()
 {
-    m_AgentOwner->AgentDied(*this, 0, false);
+    if (ShouldRegisterDeath)
+        m_AgentOwner->AgentDied(*this, 0, false);
 }
 
 void EnemyBase::SetCollidersActive(bool enable)
@@ -587,7 +589,7 @@ void EnemyBase::ShowDeed(EnemyDeed deed, Vec3 position) const
         if (effect.Deed != deed)
             continue;
         m_Effects.Spawn(effect.ParticleId, position, object().rotation());
-        m_Effects.Play(effect.SoundId);
+        m_Effects.Play(effect.SoundId, position);
     }
 }
 

@@ -131,6 +131,7 @@ public:
     /// Of its movement and all its timers. None: the normal one.
     void SetMoveSpeedMultiplier(std::optional<float> multiplier);
     void SetBuffParticles(const ParticleSettingId& particle, bool activate);
+    AgentHitEffect* HitEffect() const { return m_AgentHitEffect.get(); } // may be none
     void HinderedBy(const eng::Guid& owner, const eng::Guid& cause) const;
 
     /// A boss's bar takes the place of the own one until the next spawn.
@@ -173,6 +174,7 @@ protected:
     eng::Vec3 AttackPosition() const { return m_AttackPoint ? m_AttackPoint->position() : GetPosition(); }
     void LostDefense();
     void RegisterSelfKill(); // for kinds that end themselves
+    void ForgetAttacker() { m_LastAttackActionGroupId = 0, m_LastAttackManual = false; } // it ends by itself
     void DespawnDelayed(float seconds);
     void SetCollidersActive(bool enable);
     void HideBars();

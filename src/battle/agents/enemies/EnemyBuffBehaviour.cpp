@@ -1,6 +1,7 @@
 #include "battle/agents/enemies/EnemyBuffBehaviour.h"
 
 #include "abilities/buffs/BuffSetting.h"
+#include "battle/agents/enemies/AgentHitEffect.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/effects/ParticleSetting.h"
 
@@ -38,7 +39,7 @@ void EnemyBuffBehaviour::StartBuffAction(
         break;
     case BuffActionType::SlowDown:
         AddOnce(m_ActiveSlowDownBuffs, buff);
-        if (m_SlowDown || m_Freeze)
+        if (m_SlowDown || m_Freeze) // by design: who is slowed while frozen walks on at full speed
             break;
         m_SlowDown = &buff;
         m_SlowDownMultiplier = std::clamp(1 - actionPower, 0.f, 1.f);
@@ -120,6 +121,14 @@ void EnemyBuffBehaviour::Show(const BuffSetting* buff, bool isShown)
 {
     if (buff->EffectId.IsValid(Report::Silent))
         m_EnemyBase.SetBuffParticles(buff->EffectId, isShown);
+    ShowTint();
+}
+
+void EnemyBuffBehaviour::ShowTint() const
+{
+    const BuffSetting* seen = m_Freeze ? m_Freeze : m_SlowDown;
+    if (AgentHitEffect* effect = m_EnemyBase.HitEffect())
+        effect->SetTint(seen ? seen->Tint : eng::Colour(0, 0, 0, 0));
 }
 
 void EnemyBuffBehaviour::OnDespawn()
@@ -131,6 +140,7 @@ void EnemyBuffBehaviour::OnDespawn()
     m_KnockbackShare = 1;
     m_ProcessingKnockback = false;
     m_QueuedFreeze = m_Freeze = m_SlowDown = nullptr;
+    ShowTint();
 }
 
 } // namespace Corvane

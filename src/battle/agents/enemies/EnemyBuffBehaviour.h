@@ -30,6 +30,7 @@ private:
     void HitBuffAction(const BuffSetting& buff) override;
     void Freeze(const BuffSetting& buff);
     void Show(const BuffSetting* buff, bool isShown);
+    void ShowTint() const;
 
     using BuffList = std::vector<const BuffSetting*>;
     EnemyBase& m_EnemyBase;

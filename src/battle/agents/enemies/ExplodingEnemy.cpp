@@ -44,7 +44,11 @@ class ExplodingEnemy final : public EnemyBase {
         EnemyBase::Attack();
         Explode();
     }
-    void SelfDespawn() override { OnDead(); }
+    void SelfDespawn() override
+    {
+        ForgetAttacker();
+        OnDead();
+    }
     void OnDead() override
     {
         Explode();
@@ -61,7 +65,7 @@ class ExplodingEnemy final : public EnemyBase {
         ShowDeed(EnemyDeed::Explodes, AttackPosition());
         if (const auto* blast
             = eng::as<const ProjectileAttackActionSetting>(EnemySetting().Attack2ActionId.GetSettings())) {
-            Effects().Play(blast->AttackSound);
+            Effects().Play(blast->AttackSound, GetPosition());
             Effects().Feel(blast->HitFeelActionId);
         }
     }

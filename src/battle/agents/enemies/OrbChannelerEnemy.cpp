@@ -67,6 +67,9 @@ void OrbChannelerEnemy::OnUpdateInternal(float time)
 {
     if (m_AttackRequest)
         AdvanceAttack(time);
+    const bool isThere = m_Orb && IsInDistanceToAttack(); // on the way it looks where it walks
+    object().setForward(
+        isThere ? (m_Orb->position() - GetPosition()) * eng::Vec3(1, 0, 1) : eng::Vec3(0, 0, -1));
     UpdateBeam();
 }
 

@@ -34,14 +34,19 @@ void BaseAttackFeature::Spawn(eng::Vec3 position)
     m_Position = position;
     m_Agent.ResetAgent();
     m_Cadence.Begin(m_Common->HeroCooldownAfterSpawn);
+    m_HasAttacked = false;
 }
 
 void BaseAttackFeature::OnUpdate(float time)
 {
     m_Agent.OnUpdate(time);
-    if (m_Cadence.Advance(time, [this](float overdue) { return Attack(overdue); }))
-        m_Cadence.SetCooldown(static_cast<float>(
-            m_Agent.GetAgentAttributePower(m_Common->GetCooldownAttrByElement(m_Setting.ElementType))));
+    m_HasAttacked |= m_Cadence.Advance(time, [this](float overdue) { return Attack(overdue); });
+    if (!m_HasAttacked)
+        return;
+    const auto cooldown = static_cast<float>(
+        m_Agent.GetAgentAttributePower(m_Common->GetCooldownAttrByElement(m_Setting.ElementType)));
+    if (cooldown != m_Cadence.Cooldown()) // a card counts at once
+        m_Cadence.SetCooldownInProgress(cooldown);
 }
 
 } // namespace Corvane

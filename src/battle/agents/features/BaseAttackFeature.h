@@ -40,6 +40,7 @@ private:
     GameAttackActionAgent m_Agent;
     BattleEffects m_Effects;
     AttackCadence m_Cadence;
+    bool m_HasAttacked = false; // the first attack comes sooner
     eng::Vec3 m_Position{0};
 };
 

@@ -35,7 +35,7 @@ void ArrowProjectile::TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 
         return;
     target->TakeDamage(GetAttack(), hit.point);
     object().setPosition(hit.point);
-    Effects().Play(m_GameplayCommonSetting->ArcherHitAudio);
+    Effects().Play(m_GameplayCommonSetting->ArcherHitAudio, hit.point);
     Effects().Feel(Setting().HitFeelActionId);
     EndOfLife(EndEffect::Shown, hit.point);
 }

@@ -73,7 +73,7 @@ class CatapultProjectile final : public LobbedProjectile {
                 hitPoint = found->closestPoint(hitPoint);
                 target->TakeDamage(GetAttack(), hitPoint);
             }
-        Effects().Play(Setting().HitSound);
+        Effects().Play(Setting().HitSound, hitPoint);
         Effects().Feel(Setting().HitFeelActionId);
         EndOfLife(EndEffect::Shown, hitPoint);
     }

@@ -34,7 +34,7 @@ void LaserProjectile::HitOnce()
     if (!m_Target)
         return;
     eng::as<IDamageable>(m_Target->owner())->TakeDamage(GetAttack(), m_EndPosition);
-    Effects().Play(Setting().HitSound);
+    Effects().Play(Setting().HitSound, m_EndPosition);
     Effects().Feel(Setting().HitFeelActionId);
 }
 

@@ -52,12 +52,12 @@ void ProjectileBase::InitializeOnSpawn(AttackActionInfo& attack, const Projectil
     object().setActive(true);
     SetOnEndActive(true);
     SetSize(setup.Size);
-    m_MoveSound = m_Effects.Play(m_ProjectileSetting->MoveSound);
+    m_MoveSound = m_Effects.Play(m_ProjectileSetting->MoveSound, setup.Position);
 }
 
 void ProjectileBase::SetSize(float size)
 {
-    m_Setup.Size = size;
+    m_Setup.Size = m_EffectSize = size;
     m_HitRadius = m_HitRadiusSizeRatio * size;
     for (const eng::Handle<eng::Object>& scaled : m_SizeScale)
         scaled->setLocalScale(Vec3(size));
@@ -92,7 +92,7 @@ void ProjectileBase::EndOfLife(
     EndEffect effect, Vec3 position, int protectedSpawnIndex, std::optional<Vec3> nextAttackAt)
 {
     if (effect == EndEffect::Shown) {
-        m_Effects.Spawn(m_ProjectileSetting->EndOfLife, position, object().rotation(), m_Setup.Size);
+        m_Effects.Spawn(m_ProjectileSetting->EndOfLife, position, object().rotation(), m_EffectSize);
         m_Effects.Feel(m_ProjectileSetting->EndOfLifeFeelActionId, {.Position = position});
     }
     m_Effects.Stop(std::exchange(m_MoveSound, {}));
@@ -135,8 +135,8 @@ void ProjectileBase::MoveBounce(Vec3 position, Vec3 direction, float travelDista
             break;
         if (auto* struck = eng::as<ICollideWithProjectile>(hit.collider->owner()))
             struck->Collide();
-        m_Effects.Play(m_ProjectileSetting->HitSound);
-        m_Effects.Spawn(m_ProjectileSetting->HitEnvironment, hit.point, eng::Quat(1, 0, 0, 0), m_Setup.Size);
+        m_Effects.Play(m_ProjectileSetting->HitSound, hit.point);
+        m_Effects.Spawn(m_ProjectileSetting->HitEnvironment, hit.point, eng::Quat(1, 0, 0, 0), m_EffectSize);
         if (CheckBounce(hit.point, direction, isFirstOfFrame))
             return;
         travelDistance -= glm::distance(position, hit.point);
@@ -210,8 +210,6 @@ void ProjectileBase::TargetCollisionDetection(Vec3 oldPosition, Vec3, float)
         if (!enemy || !CanBeHit(enemy->GetSpawnIndex()))
             continue;
         StartHitCooldown(enemy->GetSpawnIndex()); // by design: also if the hit does no harm
-        if (hit.distance <= 0)
-            hit.point = oldPosition;
         hits[count++] = hit;
     }
     if (count > 0) // also on the way to a wall that has just ended it
@@ -220,8 +218,25 @@ void ProjectileBase::TargetCollisionDetection(Vec3 oldPosition, Vec3, float)
 
 int ProjectileBase::Sweep(Vec3 from, Vec3 direction, float length, std::span<eng::Hit> hits)
 {
-    return eng::Colliders::current().sweepSphere(
+    const int found = eng::Colliders::current().sweepSphere(
         from, m_HitRadius, direction, length, EnemyHitLayerMask(), hits);
+    for (eng::Hit& hit : hits.first(static_cast<size_t>(found)))
+        if (hit.distance <= 0)
+            hit.point = from;
+    return found;
+}
+
+int ProjectileBase::SweepWide(
+    Vec3 from, Vec3 half, Vec3 direction, float length, std::span<eng::Hit> hits) const
+{
+    const int found = eng::Colliders::current().sweepCapsule(
+        from - half, from + half, m_HitRadius, direction, length, EnemyHitLayerMask(), hits);
+    for (eng::Hit& hit : hits.first(static_cast<size_t>(found)))
+        if (hit.distance <= 0) {
+            const Vec3 place = hit.collider->object().position();
+            hit.point = {place.x, from.y, place.z};
+        }
+    return found;
 }
 
 void ProjectileBase::StrikeAround(Vec3 centre, float radius)
@@ -250,7 +265,7 @@ bool ProjectileBase::HitEnemy(
         if (!target.IsValidTarget())
             OnEnemyKilled(next);
         m_Effects.Feel(m_ProjectileSetting->HitFeelActionId, {.Position = hitPosition});
-        m_Effects.Play(m_ProjectileSetting->HitSound);
+        m_Effects.Play(m_ProjectileSetting->HitSound, hitPosition);
         m_Effects.Spawn(m_ProjectileSetting->HitEnemy, hitPosition, object().rotation(),
             m_ScaleEnemyHitBySize ? m_Setup.Size : 1);
     }

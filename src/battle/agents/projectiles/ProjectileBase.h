@@ -51,6 +51,10 @@ protected:
     virtual void TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time);
     /// Whom it touches on the way of this frame, which began at `from`.
     virtual int Sweep(eng::Vec3 from, eng::Vec3 direction, float length, std::span<eng::Hit> hits);
+    /// That of wide kinds, which reach `half` to each side: whom they touch from the start is hit where he
+    /// stands, not in their middle.
+    int SweepWide(
+        eng::Vec3 from, eng::Vec3 half, eng::Vec3 direction, float length, std::span<eng::Hit> hits) const;
     virtual void HitTarget(std::span<const eng::Hit> hits, eng::Vec3 direction) = 0; // the nearest first
     virtual void SetSize(float size);
     virtual void OnEnemyKilled(const SubAttackInfo& info);
@@ -111,6 +115,7 @@ protected:
     const BattleEffects& Effects() const { return m_Effects; }
 
     ProjectileSetup m_Setup;
+    float m_EffectSize = 1; // of what one sees where it ends and meets walls
     float m_HitRadius = 0;
     float m_LifeTime = 0; // seconds since its start
     float m_TraveledDistance = 0;

@@ -41,8 +41,7 @@ void ProjectileBeamWall::TargetCollisionDetection(Vec3 oldPosition, Vec3 oldForw
 int ProjectileBeamWall::Sweep(Vec3 from, Vec3 direction, float length, std::span<eng::Hit> hits)
 {
     const Vec3 half = object().right() * std::max(m_Width / 2 - m_HitRadius, 0.f);
-    return eng::Colliders::current().sweepCapsule(
-        from - half, from + half, m_HitRadius, direction, length, EnemyHitLayerMask(), hits);
+    return SweepWide(from, half, direction, length, hits);
 }
 
 void ProjectileBeamWall::HitTarget(std::span<const eng::Hit> hits, Vec3 direction)

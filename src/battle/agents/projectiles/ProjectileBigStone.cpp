@@ -19,6 +19,12 @@ class ProjectileBigStone final : public ProjectileBase {
         m_Distance = glm::distance(setup.Position, setup.HitPosition);
     }
 
+    void SetSize(float size) override
+    {
+        ProjectileBase::SetSize(size);
+        m_EffectSize = 1; // whatever its own
+    }
+
     void MoveProjectile(Vec3 oldPosition, Vec3, float) override
     {
         constexpr float TurnsPerRound = 0.5f; // of its girth: it's in the air

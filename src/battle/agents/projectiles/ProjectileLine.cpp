@@ -28,11 +28,7 @@ void ProjectileLine::Strike()
     const Vec3 direction = eng::normalise(way);
     std::array<eng::Hit, 32> hits;
     const int found = Sweep(from, direction, glm::length(way), hits);
-    const std::span<eng::Hit> all = std::span(hits).first(static_cast<size_t>(found));
-    for (eng::Hit& hit : all)
-        if (hit.distance <= 0)
-            hit.point = from;
-    HitTarget(all, direction);
+    HitTarget(std::span(hits).first(static_cast<size_t>(found)), direction);
 }
 
 void ProjectileLine::HitTarget(std::span<const eng::Hit> hits, Vec3 direction)

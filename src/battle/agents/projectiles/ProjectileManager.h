@@ -33,6 +33,10 @@ public:
     }
 
     int Count() const { return static_cast<int>(m_Projectiles.size()); }
+    const ProjectileBase* GetNewest() const
+    {
+        return m_Projectiles.empty() ? nullptr : m_Projectiles.back().get();
+    }
     ProjectilesCache& Cache() { return m_ProjectilesCache; }
 
 private:

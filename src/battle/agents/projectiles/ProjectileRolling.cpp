@@ -39,11 +39,16 @@ protected:
 class ProjectileLog final : public ProjectileRolling {
     DESCRIBED(ProjectileLog, ProjectileRolling)
 
+    void SetSize(float size) override
+    {
+        ProjectileRolling::SetSize(size);
+        m_EffectSize = size / 3; // splinters, not a second log
+    }
+
     int Sweep(Vec3 from, Vec3 direction, float length, std::span<eng::Hit> hits) override
     {
         const Vec3 half(std::max(m_Setup.Size / 2 - m_HitRadius, 0.f), 0, 0); // it lies across the field
-        return eng::Colliders::current().sweepCapsule(
-            from - half, from + half, m_HitRadius, direction, length, EnemyHitLayerMask(), hits);
+        return SweepWide(from, half, direction, length, hits);
     }
 };
 

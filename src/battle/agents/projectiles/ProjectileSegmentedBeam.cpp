@@ -92,7 +92,7 @@ class ProjectileSegmentedBeam final : public ProjectileBase {
                 if (!target || !target->IsValidTarget() || !struck.Add(target->GetSpawnIndex()))
                     continue;
                 const float share = left > 0 ? static_cast<float>(left) / static_cast<float>(power) : Weak;
-                if (HitEnemy(*target, hit.distance > 0 ? hit.point : start, direction, share) && --left == 0)
+                if (HitEnemy(*target, hit.point, direction, share) && --left == 0)
                     m_WeakFrom = Place{i, hit.distance};
             }
         }

@@ -28,6 +28,7 @@ public:
 
 protected:
     virtual void Pulse(Enemies around) = 0; // at least one
+    virtual void PulseAlone() { }
 
     void UpdateAttributes() override
     {
@@ -52,11 +53,13 @@ private:
     bool OnCooldown(float) override
     {
         const Enemies around = FindAround(Figures().AttackRadiusMax);
-        if (!around.empty()) {
-            Hit(around, UnitSetting().AttackActionId);
-            PlayAttackEffects(UnitSetting().AttackActionId);
-            Pulse(around);
+        if (around.empty()) {
+            PulseAlone();
+            return true;
         }
+        Hit(around, UnitSetting().AttackActionId);
+        PlayAttackEffects(UnitSetting().AttackActionId);
+        Pulse(around);
         return true;
     }
 
@@ -105,6 +108,7 @@ class TrapDefocus final : public DecoyTrap, public IFakeEnemyTarget {
             std::exchange(m_Agents, nullptr)->RemoveFakeEnemyTarget(*this);
     }
     void Pulse(Enemies) override { }
+    void PulseAlone() override { ShowPulse(UnitSetting().AttackActionId); } // it wants to be seen
     eng::Vec3 GetPosition() const override { return DecoyTrap::GetPosition(); } // for both of its kinds
 
     AgentService* m_Agents = nullptr; // while it stands

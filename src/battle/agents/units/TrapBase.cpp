@@ -116,10 +116,15 @@ void TrapBase::Hit(Enemies enemies, const AttackActionSettingId& action)
 
 void TrapBase::PlayAttackEffects(const AttackActionSettingId& action) const
 {
-    if (const AttackActionItem* item = AttackActionAgent().GetActionItem(action)) {
-        Effects().Play(item->Setting.AttackSound);
+    if (const AttackActionItem* item = AttackActionAgent().GetActionItem(action))
+        Effects().Play(item->Setting.AttackSound, GetPosition());
+    ShowPulse(action);
+}
+
+void TrapBase::ShowPulse(const AttackActionSettingId& action) const
+{
+    if (const AttackActionItem* item = AttackActionAgent().GetActionItem(action))
         Effects().Spawn(item->Setting.MuzzleFlashParticle, GetPosition());
-    }
 }
 
 void TrapBase::CountHeld(const EnemyBase& enemy) const

@@ -36,6 +36,7 @@ protected:
 
     void Hit(Enemies enemies, const AttackActionSettingId& action);
     void PlayAttackEffects(const AttackActionSettingId& action) const;
+    void ShowPulse(const AttackActionSettingId& action) const; // without its sound
     void CountHeld(const EnemyBase& enemy) const; // for what the run tells of its cards
     void ShowAttack() { Play(m_AttackAnimation); }
     bool OnCooldown(float) override { return true; }

@@ -157,7 +157,7 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
     const eng::Object& first = m_Barrels.empty() ? *m_FireFrom : *m_Barrels.front();
     Fire(UnitSetting().AttackActionId, first, timeAfterFromCooldown);
     if (m_Barrels.size() > 1) {
-        m_ManualTargeting = isManual; // both barrels shoot where the player aims
+        m_ManualTargeting = isManual; // by design: both barrels shoot where the player aims
         Fire(UnitSetting().SecondaryAttackId, *m_Barrels[1], timeAfterFromCooldown);
     }
     return true;

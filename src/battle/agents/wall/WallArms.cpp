@@ -49,6 +49,13 @@ WallArms::~WallArms()
             eng::destroy(eng::Handle<eng::Object>(&weapon->object()));
 }
 
+void WallArms::MoveTo(const eng::Handle<eng::Object>& weapons)
+{
+    for (const eng::Handle<WallWeapon>& weapon : m_Weapons)
+        if (weapon && weapons)
+            weapon->object().setParent(weapons.get(), eng::KeepPlace::Local);
+}
+
 void WallArms::OnUpdate(float time)
 {
     for (const eng::Handle<WallWeapon>& weapon : m_Weapons)

@@ -17,6 +17,7 @@ public:
     WallArms(const WallArms&) = delete;
     WallArms& operator=(const WallArms&) = delete;
     ~WallArms();
+    void MoveTo(const eng::Handle<eng::Object>& weapons); // another wall's; none: they go with theirs
     void OnUpdate(float time);
     const WallWeapon* FirstWeapon() const { return m_Weapons.empty() ? nullptr : m_Weapons.front().get(); }
 

@@ -27,6 +27,13 @@ void WallSetup::Strengthen(AttributeAgent& wall) const
     wall.Reset();
 }
 
+void WallSetup::MakeModel(GameAttackActionAgent& wall, IContext& context) const
+{
+    wall.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    wall.Init({AttackOwner::Player, Attributes, GetGroups(), SkinId, GetOverride(), Level});
+    Strengthen(wall.GetAttributeAgent());
+}
+
 /// Ignores the first hits of a run, and after each revival, if an attribute says so.
 class WallDefendedBase::BaseAgentAttributes final : public AttributeAgent {
 public:
@@ -89,11 +96,17 @@ const WallWeapon* WallDefendedBase::GetWeapon() const
 
 void WallDefendedBase::SetBody(WallDefendedBaseData* body)
 {
-    m_Body = body;
+    const bool isNew = std::exchange(m_Body, body) != body;
     if (!body)
         return;
     for (const eng::Handle<eng::Collider>& collider : body->m_Hits)
         collider->setOwner(this);
+    if (!isNew || !m_AttackActionAgent)
+        return;
+    m_Ruin.Begin(body); // in the middle of a run: as broken as the last one, and as well armed
+    m_Ruin.SetHealth(GetHealthPercentage());
+    if (m_Arms)
+        m_Arms->MoveTo(body->m_WallWeaponDummy);
 }
 
 void WallDefendedBase::DeInitialize()
@@ -136,7 +149,7 @@ void WallDefendedBase::FadeFlash(float time)
 void WallDefendedBase::TakeDamage(AttackActionInfo& attack, Vec3 hitPoint, HitKind kind)
 {
     if (IsDestroyed())
-        m_Effects.Play(m_GameplayCommonSetting->DefendedBaseDestroyedAudio);
+        m_Effects.Play(m_GameplayCommonSetting->DefendedBaseDestroyedAudio, hitPoint);
     else
         ApplyDamagePlayer(attack, hitPoint, kind);
 }
@@ -154,7 +167,7 @@ void WallDefendedBase::ApplyDamagePlayer(AttackActionInfo& attack, Vec3 hitPoint
     DealBackDamage(attack);
     DealBackBuff(attack);
     m_Effects.Spawn(attack.Action->HitEnemy, EffectPlace);
-    m_Effects.Play(attack.Action->HitSound);
+    m_Effects.Play(attack.Action->HitSound, hitPoint);
 }
 
 /// The attacker loses a share of its health, whatever its defence.

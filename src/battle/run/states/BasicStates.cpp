@@ -1,3 +1,4 @@
+#include "abilities/buffs/BuffSetting.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
@@ -64,6 +65,8 @@ class PrepareBasicGameplayState final : public RunState {
             loads.push_back(Service<ParticleManager>().AllocateAttack(attack));
             loads.push_back(Service<ProjectileManager>().AllocateProjectile(attack));
         }
+        if (wall.DealBackBuff && wall.DealBackBuff->BuffId.IsValid(Report::Silent))
+            loads.push_back(Service<ParticleManager>().Allocate({wall.DealBackBuff->BuffId->EffectId}));
         loads.push_back(Service<WallDefendedBase>().TakeArms(GetArms()));
         if (auto* flyOvers = Context().Services().Get<IFlyOverManager>())
             loads.push_back(flyOvers->AllocateCache());

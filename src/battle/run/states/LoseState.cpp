@@ -45,11 +45,9 @@ eng::Task<bool> LoseState::OfferRevive()
     m_Pause = Service<GameService>().PauseGame();
     Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // the purchase may be saved
 
-    const int before = Match().RevivesUsed;
-    if (Service<GameplayService>().GetEnemiesLeft() == 0) { // the last one fell with the wall
-        ++Match().RevivesUsed;
+    if (Service<GameplayService>().GetEnemiesLeft() == 0) // the last one fell with the wall
         co_return true;
-    }
+    const int before = Match().RevivesUsed;
     co_await ShowScreen(Match().GameplayBehaviourId->ReviveSceneryId);
     co_return Match().RevivesUsed > before;
 }

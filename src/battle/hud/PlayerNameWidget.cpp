@@ -1,0 +1,59 @@
+#include "battle/agents/units/UnitBase.h"
+#include "battle/hud/OverField.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/IRunHost.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/spawning/UnitSpawnService.h"
+#include "cards/AvatarItemSettings.h"
+#include "engine/tasks/Time.h"
+#include "engine/ui/Label.h"
+#include "framework/IContext.h"
+#include "quests/profile/IUserProfileService.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Where players fight for trophies, the player's name stands over his weapon for a moment, in the colour
+/// that he wears.
+class PlayerNameWidget final : public ScreenWidget {
+    DESCRIBED(PlayerNameWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Rectangle>, m_Place);
+    FIELD(eng::Handle<eng::Label>, m_Name); // lies on it
+    FIELD(float, m_ShowTime) = 4; // real seconds
+    float m_TimeLeft = 0;
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const auto* match = dataDelivery.Get<MatchData>();
+        m_TimeLeft = match && match->Host->GetTrophies(*match) > 0 ? m_ShowTime : 0;
+        m_Place->object().setActive(false);
+        return eng::finished();
+    }
+
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        if (m_TimeLeft <= 0 || !isTopScreen)
+            return;
+        const UnitBase* weapon = Service<UnitSpawnService>().GetMainWeapon();
+        if (!weapon)
+            return; // cards bring it
+        if (m_TimeLeft == m_ShowTime)
+            ShowOver(*weapon);
+        m_TimeLeft -= eng::realFrameTime();
+        if (m_TimeLeft <= 0)
+            m_Place->object().setActive(false);
+    }
+
+    void ShowOver(const UnitBase& weapon)
+    {
+        const auto& profile = Service<IUserProfileService>();
+        const ItemSettingsID worn = profile.GetLook()[ProfilePart::NameTextColor];
+        if (const auto* colour = eng::as<const NameTextColorSetting>(worn.GetSettings()))
+            m_Name->setColour(colour->m_Color);
+        m_Name->setRawText(profile.GetPlayerName());
+        m_Place->object().setActive(true);
+        PutOverField(*m_Place, weapon.GetPosition());
+    }
+};
+
+} // namespace Corvane

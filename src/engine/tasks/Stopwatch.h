@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/tasks/Time.h"
+
+namespace eng {
+
+/// How long somebody has been waited for. A machine that sleeps gives nobody time to answer: when it's awake
+/// again, the waiting begins anew.
+class Stopwatch {
+public:
+    double seconds() // real ones; ask each frame
+    {
+        constexpr double LongestHitch = 3; // a longer frame was sleep
+        const double now = sinceStart();
+        if (now > m_last + LongestHitch)
+            m_start = now;
+        m_last = now;
+        return now - m_start;
+    }
+
+private:
+    double m_start = sinceStart(), m_last = m_start;
+};
+
+} // namespace eng
