@@ -3,6 +3,7 @@
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/LackingItem.h"
+#include "ui/widgets/SpendingButton.h"
 
 namespace Corvane {
 
@@ -10,6 +11,7 @@ void PayButtonWidget::Initialize(IContext& context)
 {
     m_PurchaseService = context.Services().Require<IPurchaseService>();
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
+    m_Button->object().getOrAdd<SpendingButton>();
 }
 
 void PayButtonWidget::OnShow(bool)
