@@ -133,15 +133,17 @@ TEST_F(ActsTest, TellWhatComesWhenAllOfThemAreWon)
     Win(4);
     ComeBackToTheHub();
     Someone.WaitUntil([this] { return Someone.Sees("Now on hard: tap Map"); }, "the end", 10);
-    EXPECT_FALSE(Someone.Sees("Claim")) << "the act that is only announced has nothing to give";
+    const auto& acts = Someone.Service<StoryActs>();
+    const StoryActSettingId announced = acts.GetActs(StageDifficulty::Common).back();
+    ASSERT_TRUE(announced->IsComingSoon);
+    EXPECT_FALSE(acts.IsStoryActUnlocked(announced));
+    EXPECT_FALSE(acts.CanCollectActReward(announced)) << "it has no stars to miss";
+    Someone.Wait(2);
     Someone.Tap("Map");
     Someone.ComeTo("Map");
-    EXPECT_TRUE(Someone.Service<StoryActs>().GetActs(StageDifficulty::Common).back()->IsComingSoon);
-    Someone.Service<StoryActs>().OpenStoryActBook(
-        Someone.Service<StoryActs>().GetActs(StageDifficulty::Common).back());
+    acts.OpenStoryActBook(announced);
     Someone.ComeTo("ActStory");
     EXPECT_TRUE(Someone.Sees("Act 3"));
-    EXPECT_FALSE(Someone.Sees("Claim"));
     Someone.CloseGame();
     EXPECT_EQ(Someone.Errors, "");
 }

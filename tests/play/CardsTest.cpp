@@ -184,8 +184,8 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     player.Tap("Upgrade");
     player.Wait(1.5);
     EXPECT_TRUE(player.Sees("Loud Prayer III"));
-    player.TapAndCome("Wandering Light", "CardTiers");
-    player.TapAndCome("Show chain", "CardChain");
+    player.TapAndCome("In battle", "CardsPreview"); // it never gets better, but it opens others
+    player.TapAndCome("Wandering Light", "CardChain");
     EXPECT_TRUE(player.Sees("Sunrise"));
     EXPECT_EQ(player.Errors, "");
 }

@@ -242,10 +242,12 @@ TEST_F(CastlePages, CloseTheWorksOfATavernWhenTheyAreDone)
     Someone.Wait(3);
     Open("Tavern", "Tavern");
     Open("Upgrade", "BuildingUpgrade");
-    EXPECT_TRUE(Someone.Sees("Next level: 3 → 4 places, a piece every 1h 0m → 54m. The works take 30m."));
+    EXPECT_TRUE(Someone.Sees(
+        "Next level: 3 → 4 places, a piece every 1h 0m → 54m. The works take 30m. One comes free with it."));
     Tap("Upgrade");
     EXPECT_EQ(Someone.Scenery(), "BuildingUpgrade") << "it tells how long they take";
-    Open("Finish", "Tavern");
+    Open("Finish", "Confirm");
+    Open("Yes", "Tavern");
     EXPECT_TRUE(Someone.Sees("Tavern · Level 2"));
     EXPECT_EQ(Someone.Errors, "");
 }

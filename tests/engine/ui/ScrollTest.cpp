@@ -110,7 +110,7 @@ TEST_F(ScrollTest, GivesEachDragToWhatMovesThatWay)
     sideways.setAxes(true, false);
     sideways.setContent(&row);
     frame();
-    const Vec2 start(100, 810); // of the window, on the strip
+    const Vec2 start(100, 150); // of the window, on the strip
     const auto drag = [&](Vec2 way) {
         feed(Down, start);
         feed(Move, start + way);
@@ -119,7 +119,7 @@ TEST_F(ScrollTest, GivesEachDragToWhatMovesThatWay)
         return Vec2(row.position().x, content.position().y);
     };
     EXPECT_EQ(drag({-50, 10}), Vec2(-100, 0)) << "the strip";
-    EXPECT_EQ(drag({10, -50}), Vec2(-100, 100)) << "the list around it";
+    EXPECT_EQ(drag({10, 50}), Vec2(-100, 100)) << "the list around it";
 }
 
 TEST_F(ScrollTest, CutsOffWhatLiesOutside)
