@@ -1,3 +1,4 @@
+#include "abilities/attributes/ElementSetting.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
@@ -30,6 +31,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<eng::Object>, m_CardLevel);
     FIELD(eng::Handle<TextHandler>, m_UnitRarityName);
     FIELD(LocalizedTermId, m_UnitRarityText); // {0}: its rarity, {1}: what it is
+    FIELD(eng::Handle<ElementWidget>, m_CombatType);
+    FIELD(eng::Handle<TextHandler>, m_CombatTypeName);
     FIELD(eng::Handle<TextHandler>, m_UnitDescription);
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
@@ -99,6 +102,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_Card->SetCard(m_Shown);
         m_UnitRarityName->SetText(m_UnitRarityText.GetTranslationFormatted(
             unit.ItemRarity->RarityName.GetTranslation(), unit.ItemTypeText.GetTranslation()));
+        m_CombatType->SetElement(unit.m_CombatType);
+        m_CombatTypeName->SetText(unit.m_CombatType->Description.GetTranslation());
         m_UnitDescription->SetText(unit.m_ToolTipText.GetTranslation());
         m_HeroPathWidget->SetUnit(unit, card.GetLevel());
         m_EquipButton->object().setActive(
