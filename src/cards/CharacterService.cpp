@@ -8,9 +8,9 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
+#include "inventory/SkinPrice.h"
 #include "inventory/items/CharacterInventory.h"
 #include "quests/IUserLevelService.h"
-#include "shop/SkinPrice.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "TestGame.h"
 
 #include "abilities/loot/ChestSetting.h"
+#include "inventory/SkinPrice.h"
 #include "inventory/items/CurrencySettings.h"
 #include "settings/CheckedClass.h"
 #include "shop/ShopProductSettings.h"
-#include "shop/SkinPrice.h"
 
 namespace Corvane {
 namespace {

@@ -14,8 +14,8 @@
 #include "events/eventery/EventeryEventSetting.h"
 #include "framework/RegisterService.h"
 #include "inventory/Invest.h"
+#include "inventory/SkinPrice.h"
 #include "quests/IUserLevelService.h"
-#include "shop/SkinPrice.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 

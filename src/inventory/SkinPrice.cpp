@@ -1,4 +1,4 @@
-#include "shop/SkinPrice.h"
+#include "inventory/SkinPrice.h"
 
 namespace Corvane {
 
