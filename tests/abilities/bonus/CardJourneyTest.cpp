@@ -151,6 +151,7 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
 {
     StagePlayer player;
     player.Begin();
+    player.HurtWall(0.4); // all at once are an offer to who is in need
     auto& items = player.Service<IInventoryController>();
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     items.ClaimReward({{gems, 1000}});
