@@ -21,6 +21,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     // One of these is shown.
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<eng::Object>, m_BuildGroup);
+    FIELD(eng::Handle<eng::Image>, m_BuildIcon); // what it will make
     FIELD(eng::Handle<eng::Object>, m_BuildingGroup);
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
@@ -58,7 +59,8 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         m_BuildingGroup->setActive(state == ResourceVendorState::Building);
         m_ActiveGroup->setActive(state == ResourceVendorState::Active);
         m_TimerWidget->SetEndTime(vendor.m_TimeLeft);
-        eng::detach(LoadSprite(m_ResourceIcon, m_VendorSettingId->m_GeneratedResource->m_Icon));
+        for (const eng::Handle<eng::Image>& icon : {m_BuildIcon, m_ResourceIcon})
+            eng::detach(LoadSprite(icon, m_VendorSettingId->m_GeneratedResource->m_Icon));
         m_LvlValueText->SetText(std::to_string(vendor.m_VendorLevel));
         const int pieces = vendor.CountFinished(), places = vendor.Level().StorageCapacity;
         m_StorageText->SetText(eng::format("{0}/{1}", pieces, places));
