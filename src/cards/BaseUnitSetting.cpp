@@ -43,6 +43,16 @@ std::string Talent::GetDescription() const
     return text;
 }
 
+std::vector<std::string> BaseUnitSetting::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    if (m_CardType == UnitCardType::LongRange || m_CardType == UnitCardType::Melee)
+        mistakes.emplace_back("is of a kind that no battle fields: make it a Hero");
+    if (m_CombatType.IsEmpty())
+        mistakes.emplace_back("has no m_CombatType, which its page shows");
+    return mistakes;
+}
+
 const UpgradePriceData* BaseUnitSetting::GetPriceData(int level) const
 {
     if (m_UpgradePriceData.empty())

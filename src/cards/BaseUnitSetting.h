@@ -6,6 +6,7 @@
 #include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/ItemSettings.h"
+#include "settings/ICheckedSettings.h"
 
 namespace Corvane {
 
@@ -32,16 +33,17 @@ struct Talent {
 };
 
 /// A card that puts a hero, a weapon or a trap into the battle.
-class BaseUnitSetting : public ItemSettings, public IItemDescription {
+class BaseUnitSetting : public ItemSettings, public IItemDescription, public ICheckedSettings {
     DESCRIBED(BaseUnitSetting, ItemSettings)
 public:
     FIELD(std::string, m_AnalyticsName);
     FIELD(LocalizedTermId, ItemTypeText);
     FIELD(bool, m_ItemEnabledLibrary) = true;
-    FIELD(bool, m_CanBeUnlocked) = false;
+    FIELD(bool, m_CanBeUnlocked) = false; // otherwise it's only announced, with its m_LockedText
     FIELD(int, LibraryIndex) = 0;
     FIELD(eng::AssetAddress, m_UpgradeIcon);
     FIELD(eng::AssetAddress, m_SlotIcon);
+    FIELD(ElementSettingId, m_CombatType); // whom it fights best: see General/IconSettings/Combat Type
     FIELD(ElementSettingId, m_ElementType);
     FIELD(LocalizedTermId, m_Description);
     FIELD(LocalizedTermId, m_LockedText); // {0}: the level that unlocks it
@@ -72,6 +74,7 @@ public:
     /// Of the step from that level to the next; the last one goes on. None for a unit without steps.
     const UpgradePriceData* GetPriceData(int level) const;
     bool ReachedMaxLevel(int level) const { return level == static_cast<int>(m_UpgradePriceData.size()); }
+    std::vector<std::string> GetMistakes() const override;
 };
 
 class UnitsSettingCollection final : public SettingsCollection<BaseUnitSetting>, public IGroupCollectionIcon {

@@ -4,6 +4,7 @@
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/DamageASecond.h"
+#include "device/IDebugService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
@@ -34,6 +35,13 @@ void CardService::OnStart(IContext& context)
     if (const int weapon = UserData<CardData>().GetEquippedCard(); weapon >= 0) // a new player's
         UserData<CharacterEquipData>().InitWeaponEquip(weapon);
     inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
+    if (auto* debug = context.Services().Get<IDebugService>()) {
+        debug->AddCommand(
+            {"level", "raises a card by some levels, without a price: level 5 Items/Units/Archer",
+                [this](const std::string& order) { LevelUpUnit_Debug(order); }});
+        debug->AddCommand({"pieces", "takes all pieces of a card away: pieces Items/Units/Archer",
+            [this](const std::string& order) { SetAllToZero_Debug(order); }});
+    }
 }
 
 void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int)
@@ -108,8 +116,9 @@ std::vector<int> CardService::GetCompleteCardList(UnitCardType cardType, Unlocke
     std::vector<int> uids;
     for (const UnitInventoryItem* card : AllCards()) {
         const auto& unit = *card->GetSettings<BaseUnitSetting>();
-        if (unit.m_CardType == cardType && unit.m_ItemEnabledLibrary && unit.m_CanBeUnlocked
-            && (which == Unlocked::Any || card->IsUnlocked()))
+        if (unit.m_CardType == cardType && unit.m_ItemEnabledLibrary
+            && unit.m_CanBeUnlocked == (which != Unlocked::NotYet)
+            && (which != Unlocked::Only || card->IsUnlocked()))
             uids.push_back(card->ItemUID());
     }
     std::ranges::sort(
@@ -192,6 +201,34 @@ bool CardService::LevelUp(int itemUid)
         return false;
     Messages::Publish(CardMessages::UNIT_UPGRADE, price.front().Sid);
     return true;
+}
+
+UnitInventoryItem& CardService::FindNamed(std::string_view path) const
+{
+    UnitSettingId unit;
+    unit.setText(path);
+    const UnitInventoryItem* card = unit.IsValid() ? GetCard(unit) : nullptr;
+    if (!card)
+        throw eng::Error(eng::ErrorKind::Argument, "there is no such card: " + std::string(path));
+    return *Find(card->ItemUID());
+}
+
+void CardService::LevelUpUnit_Debug(const std::string& order)
+{
+    size_t end = 0;
+    const int levels = std::stoi(order, &end);
+    UnitInventoryItem& card = FindNamed(std::string_view(order).substr(std::min(end + 1, order.size())));
+    const int highest = static_cast<int>(card.GetSettings<BaseUnitSetting>()->m_UpgradePriceData.size());
+    card.SetLevel(std::clamp(card.GetLevel() + levels, 1, std::max(highest, 1)));
+    Service<IInventoryController>().ItemChanged(card);
+    Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
+}
+
+void CardService::SetAllToZero_Debug(const std::string& order)
+{
+    UnitInventoryItem& card = FindNamed(order);
+    card.SetCount(0);
+    Service<IInventoryController>().ItemChanged(card);
 }
 
 void CardService::UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count)

@@ -27,7 +27,7 @@ public:
     UnitSettingId GetUnitSettingsID(int itemUid) const; // of a card
     bool IsUnlocked(int itemUid) const;
 
-    enum class Unlocked { Any, Only };
+    enum class Unlocked { Any, Only, NotYet }; // the last: those that nobody can get so far
     /// The cards that the library shows and players can get, of one kind, in its order.
     std::vector<int> GetCompleteCardList(UnitCardType cardType, Unlocked which) const;
 
@@ -43,6 +43,9 @@ private:
     void OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void TakeBackLockedCard(const InventoryItem& item);
     UnitInventoryItem* Find(int itemUid) const;
+    UnitInventoryItem& FindNamed(std::string_view path) const; // throws when there is none
+    void LevelUpUnit_Debug(const std::string& order);
+    void SetAllToZero_Debug(const std::string& order);
     std::vector<const UnitInventoryItem*> AllCards() const;
 };
 

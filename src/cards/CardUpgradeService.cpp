@@ -46,7 +46,7 @@ std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(con
     for (size_t i = 0; i < Settings<BonusAbilitySettingCollection>().GetChildCount(); ++i)
         if (const auto* card
             = dynamic_cast<const BonusAbilityAttributes*>(&(Settings<BonusAbilitySettingCollection>())[i]);
-            card && card->m_Unit == unit && card->ItemEnabled)
+            card && card->m_Unit == unit && card->ItemEnabled && card->GetMaxUpgradeTier() > 0)
             cards.emplace_back(*card);
     std::vector<std::tuple<bool, int, bool, size_t>> places; // the last one keeps the settings' order
     for (size_t i = 0; i < cards.size(); ++i)

@@ -9,7 +9,7 @@ namespace Corvane {
 /// Raises the bonus cards of a unit for good: each tier makes the card better in all later battles.
 class CardUpgradeService final : public UsesContext {
 public:
-    /// Those of a unit that make it better: the open ones first, then by the level that opens them.
+    /// Those of a unit that can rise: the open ones first, then by the level that opens them.
     std::vector<SettingsID<BonusAbilityAttributes>> GetCards(const UnitSettingId& unit) const;
     int GetTier(const BonusAbilityAttributes& card) const; // bought so far
     bool IsUnlocked(const BonusAbilitySetting& card) const; // its unit, if any, has the level that it needs

@@ -8,9 +8,9 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
+#include "inventory/SkinPrice.h"
 #include "inventory/items/CharacterInventory.h"
 #include "quests/IUserLevelService.h"
-#include "shop/ShopProductSettings.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <algorithm>
@@ -162,7 +162,7 @@ void CharacterService::TellGain(const CharacterSetting& character) const
 {
     const ShopProductSettingsId& product = character.m_ProductSettingsId;
     const ShopProductPriceTier* tier = product.IsEmpty() ? nullptr : product->GetPriceTier(0);
-    const PriceReport price = tier ? ReportPrice(*tier) : PriceReport();
+    const PriceReport price = ReportSkinPrice(tier);
     Service<IAnalyticGameService>().PurchaseSkin(
         SkinType::CHARACTER, character.GetName(), price.Currency, price.Value);
 }

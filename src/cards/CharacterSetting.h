@@ -5,7 +5,6 @@
 #include "battle/BattleIds.h"
 #include "cards/CardIds.h"
 #include "inventory/ItemSettings.h"
-#include "settings/ICheckedSettings.h"
 #include "shop/ShopIds.h"
 #include "ui/UiIds.h"
 
@@ -19,7 +18,7 @@ struct AnimSetLL {
 };
 
 /// Somebody whom the player can be.
-class CharacterSetting final : public ItemSettings, public IItemDescription, public ICheckedSettings {
+class CharacterSetting final : public ItemSettings, public IItemDescription {
     DESCRIBED(CharacterSetting, ItemSettings)
 public:
     FIELD(int, SortIndex) = 0;
@@ -27,7 +26,8 @@ public:
     FIELD(LocalizedTermId, m_TooltipDescription);
     FIELD(eng::AssetAddress, m_MainSprite);
     FIELD(ElementSettingId, m_ElementSettingId);
-    FIELD(eng::AssetAddress, m_AnimatedIconTemplate); // with a corner of the world around, alive
+    FIELD(eng::AssetAddress,
+        m_AnimatedIconTemplate); // with a corner of the world around, alive; none: m_MainSprite
     FIELD(bool, m_Locked) = false;
     FIELD(bool, m_DefaultEquiped) = false; // in a new game
     FIELD(ShopProductSettingsId, m_ProductSettingsId);
@@ -45,12 +45,6 @@ public:
     int Category() const override { return ItemCategory::Character; }
     bool IsStackable() const override { return true; }
     std::string GetDescription() const override { return m_TooltipDescription.GetTranslation(); }
-    std::vector<std::string> GetMistakes() const override
-    {
-        if (m_AnimatedIconTemplate.isEmpty())
-            return {"has no m_AnimatedIconTemplate"};
-        return {};
-    }
 
     double GetCharacterPower() const // -1 without the attribute
     {

@@ -133,7 +133,23 @@ RewardInfo GemForge::CombineAllGems()
             }
         }
     }
+    Sort(sum);
     return sum;
+}
+
+/// As gems are sorted everywhere.
+void GemForge::Sort(RewardInfo& gems) const
+{
+    std::vector<std::pair<const GemInventoryItem*, InventoryItemCreateData>> sorted;
+    for (size_t i = 0; i < gems.Rewards.size(); ++i)
+        sorted.emplace_back(
+            dynamic_cast<const GemInventoryItem*>(m_Inventory.GetItem(gems.RewardInventoryUids[i]).get()),
+            gems.Rewards[i]);
+    std::ranges::sort(sorted, [](const auto& a, const auto& b) { return *a.first < *b.first; });
+    for (size_t i = 0; i < sorted.size(); ++i) {
+        gems.RewardInventoryUids[i] = sorted[i].first->ItemUID();
+        gems.Rewards[i] = sorted[i].second;
+    }
 }
 
 std::optional<InventoryItemCreateData> GemForge::GetRefineCost(int uid) const

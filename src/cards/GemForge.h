@@ -50,6 +50,7 @@ private:
     static RaritySettingId NextRarity(const RaritySettingId& rarity);
     std::optional<RewardInfo> Melt(const std::vector<int>& uids, const Wanted& wanted, const ItemList& price);
     const GemInventoryItem* FindLoose(int uid) const;
+    void Sort(RewardInfo& gems) const;
 
     IContext& m_Context;
     IInventoryController& m_Inventory;

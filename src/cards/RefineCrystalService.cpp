@@ -2,6 +2,7 @@
 
 #include "cards/gems/JewelerSetting.h"
 #include "core/Deadline.h"
+#include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
@@ -25,18 +26,25 @@ void RefineCrystalService::OnSlowUpdate(float)
     RefineCrystal crystal = commonData.GetRefineCrystal();
     const bool isDue = !crystal.IsReady && now > crystal.Next;
     const bool isTooFar = crystal.Next.Limit(now + Settings<JewelerSetting>().m_CrystalRechargeTime);
-    const bool isNewDay = crystal.ChargesNext.IsDayOver(now);
+    const eng::DateTime refill = GetRefillTime(now);
+    const bool isNewDay = crystal.ChargesNext.IsOver(now, refill);
     if (isDue)
         crystal.IsReady = true;
     if (isNewDay) {
         crystal.ChargesLeft = Settings<JewelerSetting>().m_FinishNowCharges;
-        crystal.ChargesNext = now.date() + eng::TimeSpan::ofDays(1);
+        crystal.ChargesNext = refill;
     }
     if (isDue || isTooFar || isNewDay) {
         commonData.SetRefineCrystal(crystal);
         commonData.Save();
     }
     Changed.tell(); // for those who count down
+}
+
+eng::DateTime RefineCrystalService::GetRefillTime(eng::DateTime now) const
+{
+    const eng::DateTime end = PeriodOf(Settings<JewelerSetting>().TimeCondition.get(), now, Context()).End;
+    return end == eng::DateTime::max() ? now.date() + eng::TimeSpan::ofDays(1) : end;
 }
 
 bool RefineCrystalService::IsUnlocked() const

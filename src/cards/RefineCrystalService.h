@@ -30,6 +30,8 @@ public:
     eng::Notice<> Changed;
 
 private:
+    eng::DateTime GetRefillTime(eng::DateTime now) const;
+
     bool m_GameplayRunning = false;
 };
 

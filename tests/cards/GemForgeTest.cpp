@@ -8,6 +8,7 @@
 #include "cards/RefineCrystalService.h"
 #include "cards/RingGem.h"
 #include "cards/gems/JewelerSetting.h"
+#include "framework/ITimeCondition.h"
 #include "inventory/GameRaritySetting.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
@@ -157,6 +158,25 @@ TEST_F(GemForgeTest, TheCrystalComesByItselfOrForAPrice)
     }
     EXPECT_FALSE(crystal.FinishGemRecharge());
     EXPECT_EQ(Inventory().GetItemsCountByID(coins), 100 - 3 * 18);
+}
+
+/// A span of time that designers choose.
+struct Span final : Condition, ITimeCondition {
+    eng::DateTime End;
+    bool Holds(const IContext&) const override { return true; }
+    Window GetLatestWindow(eng::DateTime, const IContext&) const override { return {{}, End}; }
+    eng::DateTime GetNextStart(eng::DateTime, const IContext&) const override { return End; }
+};
+
+TEST_F(GemForgeTest, PaidCrystalsComeBackWhenTheirTimeIsOver)
+{
+    auto& crystal = game.Service<RefineCrystalService>();
+    const eng::DateTime now = game.Service<ITimeService>().UtcNow();
+    auto span = std::make_unique<Span>();
+    span->End = now + eng::TimeSpan::ofDays(5);
+    game.Settings<JewelerSetting>().TimeCondition = std::move(span);
+    crystal.OnSlowUpdate(1);
+    EXPECT_EQ(crystal.GetFinishNowTime(), now + eng::TimeSpan::ofDays(5));
 }
 
 } // namespace

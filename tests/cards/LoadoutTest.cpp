@@ -212,6 +212,12 @@ TEST_F(LoadoutTest, CardsThatNobodyCanHaveYetStayEmpty)
     EXPECT_TRUE(reports.tell("archer"));
     Unlock(archer);
     EXPECT_FALSE(Cards().IsUnlocked(UnitSettingId(archer)));
+    const int uid = Cards().GetCard(UnitSettingId(archer))->ItemUID();
+    const auto stands = [&](CardService::Unlocked which) {
+        return std::ranges::count(Cards().GetCompleteCardList(archer.m_CardType, which), uid) == 1;
+    };
+    EXPECT_FALSE(stands(CardService::Unlocked::Any));
+    EXPECT_TRUE(stands(CardService::Unlocked::NotYet)) << "the library announces it";
 }
 
 TEST_F(LoadoutTest, PowerIsWhatGearGemsAndCharacterGive)

@@ -86,7 +86,7 @@ TEST_F(StoryActsTest, TheMapShowsFoldedActsAndStagesOfOthers)
     EXPECT_EQ(List().GetLastScrollIndex(), -1);
 }
 
-TEST_F(StoryActsTest, WhoHasWonAllNormalStagesAndOpenedTheirChestsStartsAtTheNextHardOne)
+TEST_F(StoryActsTest, EveryStartBeginsWithTheNormalStages)
 {
     StageDataV2& data = Game.UserData<StageDataV2>();
     data.LoadData({Main});
@@ -102,8 +102,8 @@ TEST_F(StoryActsTest, WhoHasWonAllNormalStagesAndOpenedTheirChestsStartsAtTheNex
     win(4, StageStars::Star1);
     data.InitActData({First});
     data.ChangeAct(First)->Progress.IsRewardClaimed = 1;
-    EXPECT_EQ(Map(), "Stage 1 of 0-1; Stage 2 of 0-1; Stage 3 of 2-3; Stage 4 of 2-3; ");
-    EXPECT_EQ(Castle().GetSelectedDifficulty(), Epic);
+    EXPECT_EQ(Map(), "First; Stage 3 of 1-2; Stage 4 of 1-2; ");
+    EXPECT_NE(Castle().GetSelectedDifficulty(), Epic) << "though all of them are won";
     EXPECT_EQ(Acts().GetNewestStage(Epic), Stage(3));
 }
 

@@ -12,7 +12,8 @@
 namespace Corvane {
 namespace {
 
-/// The game's own data with a campaign of two acts: the second one opens with its first stage, the third.
+/// The game's own data with a campaign of two acts, and one to come: the second one opens with its first
+/// stage, the third.
 class TwoActs {
 public:
     TwoActs()
@@ -20,7 +21,7 @@ public:
         std::filesystem::copy("data", Path(), std::filesystem::copy_options::recursive);
         Write("Story Acts", R"({
             "$type": "StoryActSettingCollection", "ID": "_Bi2Sx3w2W3KNHOlDM4eLQ",
-            "K": [{ "N": "Sunlit Fields" }, { "N": "Old Woods" }],
+            "K": [{ "N": "Sunlit Fields" }, { "N": "Old Woods" }, { "N": "Far Coast" }],
             "m_StoryActBookScenery": "Sceneries/ActStory", "m_ActUnlockedScenery": "Sceneries/ActUnlocked" })");
         Write("Hard Acts", R"({
             "$type": "StoryActSettingCollection", "ID": "TWP9_qh8IN5bD_B-Bhps0w", "Difficulty": "Epic",
@@ -41,6 +42,9 @@ public:
             "StoryActStages": "ACT_STAGES",
             "Stages": ["Gameplay/Castles/Stages/03 Sunflower Road",
                 "Gameplay/Castles/Stages/04 Haystack Hill"] })");
+        Write("Story Acts/Far Coast", R"({
+            "$type": "StoryActSetting", "ID": "AAAAAAAAAAAAAAAAAAAAAw", "ActNumber": 3, "IsComingSoon": true,
+            "MapTemplate": "templates/map/Fields", "StoryActNumber": "ACT_NUMBER", "StoryActName": "STAGE_6" })");
         KeepAllStages();
     }
     std::string Path() const { return m_Folder.Path() + "/data"; }
@@ -129,6 +133,19 @@ TEST_F(ActsTest, TellWhatComesWhenAllOfThemAreWon)
     Win(4);
     ComeBackToTheHub();
     Someone.WaitUntil([this] { return Someone.Sees("Now on hard: tap Map"); }, "the end", 10);
+    const auto& acts = Someone.Service<StoryActs>();
+    const StoryActSettingId announced = acts.GetActs(StageDifficulty::Common).back();
+    ASSERT_TRUE(announced->IsComingSoon);
+    EXPECT_FALSE(acts.IsStoryActUnlocked(announced));
+    EXPECT_FALSE(acts.CanCollectActReward(announced)) << "it has no stars to miss";
+    Someone.Wait(2);
+    Someone.Tap("Map");
+    Someone.ComeTo("Map");
+    acts.OpenStoryActBook(announced);
+    Someone.ComeTo("ActStory");
+    EXPECT_TRUE(Someone.Sees("Act 3"));
+    Someone.CloseGame();
+    EXPECT_EQ(Someone.Errors, "");
 }
 
 TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)

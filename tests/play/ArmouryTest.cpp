@@ -282,9 +282,12 @@ TEST(PlayArmoury, LetsSomebodyElseLead)
     const std::string change = advisor.DescribeBonus(player.Service<CharacterService>().GetChange(
         Named<CharacterSettingId>("Items/CharacterCollection/Knight")));
     EXPECT_TRUE(player.Sees(change));
-    tap({"Buy", "Pay"});
-    EXPECT_EQ(change, "Ballista: " + before + " → " + damage() + " damage a second") << "as promised";
     const auto& characters = player.Service<ICharacterService>();
+    tap({"Buy", "Pay"});
+    player.Wait(1);
+    EXPECT_NE(characters.GetEquippedCharacter()->GetName(), "Knight") << "perhaps he is for another set";
+    tap({"Choose"});
+    EXPECT_EQ(change, "Ballista: " + before + " → " + damage() + " damage a second") << "as promised";
     EXPECT_EQ(characters.GetEquippedCharacter()->GetName(), "Knight");
     EXPECT_EQ(player.Service<IInventoryController>().GetItemsCountByID(
                   Named<ItemSettingsID>("Items/Player Icons/Sir Dent")),

@@ -350,16 +350,19 @@ TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
     StagePlayer player;
     player.PlayWithoutCards();
     player.Begin();
-    player.WaitUntil([&] { return player.Run().GetFallenShare() > 0.3f; }, "some battle", 100);
-    const float fallen = player.Run().GetFallenShare();
+    player.WaitUntil([&] { return player.Run().GetProgress() > 0.3f; }, "some battle", 100);
+    const float progress = player.Run().GetProgress();
     player.HurtWall(2);
     player.ComeTo("Lose");
     std::vector<ProgressBarWidget*> bars;
     for (const eng::Object* root : eng::Scenes::current().active().roots())
         root->below(bars);
-    const auto waves = std::ranges::find(bars, "Waves", [](const auto* bar) { return bar->object().name(); });
-    ASSERT_NE(waves, bars.end());
-    EXPECT_NEAR((*waves)->GetFillAmount(), fallen, 0.1f) << "as the bar of the battle";
+    const auto bar = std::ranges::find(bars, "Waves", [](const auto* bar) { return bar->object().name(); });
+    ASSERT_NE(bar, bars.end());
+    EXPECT_NEAR((*bar)->GetFillAmount(), progress, 0.1f) << "as the bar of the battle";
+    const MatchData& match = *player.Run().GetMatchData();
+    EXPECT_EQ(static_cast<int>(match.Progress * static_cast<float>(match.WaveCount)), match.Wave)
+        << "the bar ends within the wave";
 }
 
 TEST(PlayBattles, TellsLosersWhoAimedAtNobody)

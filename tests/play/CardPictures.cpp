@@ -53,7 +53,7 @@ constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
 constexpr std::array Commons{"Boosts"};
 constexpr std::array Boosts{"Priest", "All cards"};
 constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
-constexpr std::array Chain{"Priest", "All cards", "Wandering Light", "Show chain"};
+constexpr std::array Chain{"Priest", "All cards", "In battle", "Wandering Light"};
 constexpr std::array Fusion{"Priest", "All cards", "Dust", "One more"};
 constexpr std::array Pack{"Buy pack", "Pay", "Reward"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};

@@ -44,6 +44,7 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     player.TapAndCome("Upgrade", "CardUnlocked");
     EXPECT_TRUE(player.Sees("Wildfire")) << "the new level brings it";
     player.TapAndCome("Go on", "UnitCard");
+    player.Wait(1);
     EXPECT_EQ(player.Service<CardService>().GetCard(UnitSettingId(mage.GetGuid()))->GetLevel(), 2);
     EXPECT_EQ(player.Items().GetItemsCountByID(coins), coinsBefore - 70);
     EXPECT_TRUE(player.Sees("3/4")) << "pieces, one of them from the start";
@@ -56,6 +57,30 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     EXPECT_TRUE(player.Sees("Quick arrows at the nearest enemy."));
     player.TapAndCome("Close", "Cards");
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, HasNothingToBuyWhereANewCardHasLain)
+{
+    CardReader player;
+    player.Items().ClaimReward({{Item("Units/Mage"), 20}, {Item("Currencies/Coins"), 1000}});
+    const auto level = [&] {
+        return player.Service<CardService>().GetCard(Named<UnitSettingId>("Items/Units/Mage"))->GetLevel();
+    };
+    player.TapAndCome("Cards", "Cards");
+    player.TapAndCome("Mage", "UnitCard");
+    player.TapAndCome("Upgrade", "CardUnlocked");
+    player.Wait(1);
+    const eng::Vec2 goOn = player.PixelOf("Go on");
+    player.Tap(goOn);
+    player.ComeTo("UnitCard");
+    for (int taps = 0; taps < 3; ++taps) {
+        player.Tap(goOn);
+        player.Wait(1);
+    }
+    EXPECT_EQ(level(), 2);
+    player.Tap("Upgrade");
+    player.Wait(1);
+    EXPECT_EQ(level(), 3) << "now the player means it";
 }
 
 TEST(PlayCards, CountsAWeaponThatANewLevelBringsMeanwhile)
@@ -159,8 +184,8 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     player.Tap("Upgrade");
     player.Wait(1.5);
     EXPECT_TRUE(player.Sees("Loud Prayer III"));
-    player.TapAndCome("Wandering Light", "CardTiers");
-    player.TapAndCome("Show chain", "CardChain");
+    player.TapAndCome("In battle", "CardsPreview"); // it never gets better, but it opens others
+    player.TapAndCome("Wandering Light", "CardChain");
     EXPECT_TRUE(player.Sees("Sunrise"));
     EXPECT_EQ(player.Errors, "");
 }

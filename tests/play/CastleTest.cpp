@@ -4,7 +4,9 @@
 #include "cards/ICardService.h"
 #include "castle/IWallService.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/render/ModelRenderer.h"
 #include "inventory/IInventoryController.h"
@@ -223,6 +225,57 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     EXPECT_TRUE(Someone.Sees("+4")) << "no counter here shows it";
     EXPECT_TRUE(Someone.Sees("Clear stage 9 for the next level."));
     EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(CastlePages, CloseTheWorksOfATavernWhenTheyAreDone)
+{
+    auto& clock = Someone.Service<ITimeService>();
+    Give("Items/Currencies/Gems", 100);
+    Someone.HasWon(18);
+    Someone.ComeTo("ActUnlocked");
+    Someone.Tap("Later");
+    Someone.ComeTo("Hub");
+    Someone.WaitUntil([this] { return Someone.Sees("Tavern"); }, "the place for a tavern");
+    Open("Tavern", "BuildMine");
+    Open("Build", "Hub");
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(0.2));
+    Someone.Wait(3);
+    Open("Tavern", "Tavern");
+    Open("Upgrade", "BuildingUpgrade");
+    EXPECT_TRUE(Someone.Sees(
+        "Next level: 3 → 4 places, a piece every 1h 0m → 54m. The works take 30m. One comes free with it."));
+    Tap("Upgrade");
+    EXPECT_EQ(Someone.Scenery(), "BuildingUpgrade") << "it tells how long they take";
+    Open("Finish", "Confirm");
+    Open("Yes", "Tavern");
+    EXPECT_TRUE(Someone.Sees("Tavern · Level 2"));
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+struct Never final : Condition {
+    bool Holds(const IContext&) const override { return false; }
+};
+
+/// As designers may set it.
+void OpenLater(SettingObject& settings)
+{
+    if (auto* castle = dynamic_cast<CastleCommonSetting*>(&settings))
+        castle->m_SkinUnlockCondition = std::make_unique<Never>();
+    if (auto* wall = dynamic_cast<WallCommonSetting*>(&settings))
+        wall->m_SkillUnlockCondition = std::make_unique<Never>();
+}
+
+TEST(PlayCastle, TellsThatMoreOpensLater)
+{
+    const auto later = SettingsManager::BeforeInitialize().subscribe(&OpenLater);
+    Player player;
+    for (const char* page : {"Castle", "Wall"}) {
+        player.Tap(page);
+        player.ComeTo(page);
+        EXPECT_TRUE(player.Sees("There is more to learn here later. Play on!")) << page;
+        EXPECT_FALSE(player.Sees("Skill")) << page;
+    }
+    EXPECT_EQ(player.Errors, "");
 }
 
 } // namespace

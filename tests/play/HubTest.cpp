@@ -292,6 +292,12 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)
     player.ComeTo("Hub");
 
     castle.UpdateStageData(player.Stage, 1, 60, StageDifficulty::Common);
+    castle.SetDifficulty(StageDifficulty::Epic); // as developers can
+    openMap();
+    EXPECT_TRUE(player.Sees("Win stage 30 first.")) << "the first hard stage tells the same";
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    castle.SetDifficulty(StageDifficulty::Common);
     openMap();
     EXPECT_TRUE(player.Sees("Hard is locked"));
     player.Tap("Back");
@@ -345,6 +351,9 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     for (const size_t stage : {0, 1, 2})
         win(stage);
     EXPECT_TRUE(player.Sees("Stage 4"));
+    choose("Fold"); // the act, only to see them all
+    EXPECT_TRUE(player.Sees("Stage 4"));
+    EXPECT_TRUE(player.Sees("Battle"));
     choose("2");
     EXPECT_TRUE(player.Sees("Stage 2")) << "the player wants to go back there";
     win(1);

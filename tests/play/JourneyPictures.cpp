@@ -8,6 +8,8 @@
 #include "play/Album.h"
 #include "ui/sceneries/ISceneryService.h"
 
+#include <gtest/gtest.h>
+
 #include <iomanip>
 #include <set>
 
@@ -20,7 +22,7 @@ struct Look {
 };
 
 /// A new player's way from the first start through the first ten stages, with nothing but taps. The field is
-/// drawn only where the album gets a picture.
+/// drawn only where the album gets a picture: never without a file.
 class Journey : StagePlayer {
 public:
     Journey(std::filesystem::path file, const Look& look)
@@ -31,7 +33,7 @@ public:
     {
     }
 
-    void Play()
+    void Play(int stages = 10)
     {
         eng::Texts::current().setLanguage(m_Language);
         CloseGame();
@@ -42,21 +44,24 @@ public:
         WaitUntil([this] { return Scenery() == "Hub"; }, "the hub");
         Settle();
         Keep("hub");
-        for (int stage = 1, attempt = 1; stage <= 10 && attempt <= 20; ++attempt) {
+        for (int stage = 1, attempt = 1; stage <= stages && attempt <= 2 * stages; ++attempt) {
             const bool won = Fight(stage);
             RestAtTheHub();
-            if (won && ++stage <= 10)
+            if (won && ++stage <= stages)
                 WaitUntil(
                     [&] { return Sees(LocalizedTermId("CASTLE_STAGE").GetTranslationFormatted(stage)); },
                     "the next stage");
             LookAround(stage);
         }
-        m_Album.SaveSheet(m_File, 7);
+        if (!m_File.empty())
+            m_Album.SaveSheet(m_File, 7);
     }
 
 private:
     void Keep(const std::string& what)
     {
+        if (m_File.empty())
+            return;
         std::ostringstream name;
         name << m_File.stem().string() << '-' << std::setw(2) << std::setfill('0') << ++m_Count << '-' << what
              << ".png";
@@ -205,7 +210,7 @@ private:
             Tap("Yes");
             Settle();
         }
-        Tap("Back");
+        Tap("Home");
         Settle();
         // The pages of cards and the wall have pictures of their own.
         auto& cards = Service<CardService>();
@@ -228,6 +233,11 @@ const pictures::Register All{
     {"journey-slim", [](const auto& file) { Journey(file, {{1080, 2520}, "de"}).Play(); }},
     {"journey-tablet", [](const auto& file) { Journey(file, {{1536, 1920}, "de"}).Play(); }},
 };
+
+TEST(Journey, LeadsThroughTheFirstStages)
+{
+    Journey({}, {}).Play(3);
+}
 
 } // namespace
 } // namespace Corvane

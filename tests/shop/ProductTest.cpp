@@ -1,6 +1,7 @@
 #include "TestGame.h"
 
 #include "abilities/loot/ChestSetting.h"
+#include "inventory/SkinPrice.h"
 #include "inventory/items/CurrencySettings.h"
 #include "settings/CheckedClass.h"
 #include "shop/ShopProductSettings.h"
@@ -35,6 +36,26 @@ TEST_F(ProductTest, PricesFollowEachOther)
         EXPECT_EQ(product.GetPriceTier(i), expected[i]) << i;
     EXPECT_EQ(product.GetPriceTiersCount(), 3);
     EXPECT_EQ(product.GetPriceTier("gems.small"), &tiers[2]) << "only prices in money have names in a store";
+}
+
+TEST(SkinPrice, TellsHowALookIsPaid)
+{
+    struct Case {
+        PriceType Type;
+        const char* Currency;
+        double Value;
+    };
+    const Case cases[] = {{PriceType::InAppPurchase, "InAppPurchase", 4.99}, {PriceType::Free, "Free", 0},
+        {PriceType::RewardedVideo, "", 0}};
+    for (const Case& c : cases) {
+        ShopProductPriceTier tier;
+        tier.Data = {static_cast<int>(c.Type), 0, 1, 0};
+        tier.EditorPriceUSD = 4.99f;
+        const PriceReport price = ReportSkinPrice(&tier);
+        EXPECT_EQ(price.Currency, c.Currency);
+        EXPECT_EQ(price.Value, c.Value) << c.Currency;
+    }
+    EXPECT_EQ(ReportSkinPrice(nullptr).Currency, "") << "nobody sells it";
 }
 
 TEST_F(ProductTest, CountsWhatItMayHold)

@@ -3,6 +3,8 @@
 #include "device/ISoundService.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/ui/UiTest.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/SpendingButton.h"
 
 using namespace Corvane;
 
@@ -138,4 +140,37 @@ TEST_F(GuiButtonTest, ShrinksWhileItIsPressed)
     EXPECT_EQ(Button.object().localScale(), eng::Vec3(0.93f, 1.86f, 0.93f));
     feed(eng::PointerEvent::Phase::Up, {100, 75});
     EXPECT_EQ(Button.object().localScale().x, 0.93f / 0.93f);
+}
+
+TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
+{
+    struct Case {
+        const char* Why;
+        bool Spends;
+        double Pause;
+        eng::Vec2 Tap;
+        int Clicks;
+    };
+    const Case cases[] = {{"an impatient finger", true, 0.3, {104, 77}, 0},
+        {"it means what it sees by now", true, 1, {104, 77}, 1}, {"somewhere else", true, 0.3, {180, 77}, 1},
+        {"what costs nothing: the way back over several pages", false, 0.3, {104, 77}, 1}};
+    eng::Object& page = element<eng::Image>(canvas.object(), {0, 0, 1080, 1920}).object();
+    page.add<SimpleScreen>();
+    element<eng::Image>(page, {100, 100, 300, 100});
+    page.children().back()->add<GuiButton>();
+    for (const Case& c : cases) {
+        GuiButton& button = Make({100, 100, 300, 100});
+        button.object().setFirst();
+        if (c.Spends)
+            button.object().add<SpendingButton>();
+        Clicks = 0;
+        page.setActive(true);
+        Wait(1);
+        tap({100, 75});
+        page.setActive(false);
+        Wait(c.Pause);
+        tap(c.Tap);
+        EXPECT_EQ(Clicks, c.Clicks) << c.Why;
+        eng::destroy(&button.object());
+    }
 }

@@ -1,6 +1,7 @@
 #include "abilities/bonus/HeroCardLookupService.h"
 
 #include "abilities/bonus/ConditionHasBonusAbilityActive.h"
+#include "abilities/bonus/IUnitOnField.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -30,11 +31,23 @@ void HeroCardLookupService::ReadParents(
     if (const auto* active = dynamic_cast<const ConditionHasBonusAbilityActive*>(condition)) {
         if (active->m_Active && active->m_BonusAbility.IsValid())
             AddParent(card, *active->m_BonusAbility, link);
+    } else if (const auto* onField = dynamic_cast<const IUnitOnField*>(condition)) {
+        if (const BonusAbilitySetting* spawn = FindSpawnCard(onField->GetUnitOnField()))
+            AddParent(card, *spawn, link);
     } else if (const auto* group = dynamic_cast<const ConditionGroup*>(condition)) {
         const bool isChoice = dynamic_cast<const ORCondition*>(group) && group->m_Operands.size() > 1;
         for (const auto& operand : group->m_Operands)
             ReadParents(card, operand.get(), isChoice ? Link::Alternative : link);
     }
+}
+
+const BonusAbilitySetting* HeroCardLookupService::FindSpawnCard(const UnitSettingId& unit) const
+{
+    for (size_t i = 0; !unit.IsEmpty() && i < m_SettingCollection->GetChildCount(); ++i)
+        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i];
+            IsSpawnCard(card) && card.GetUnit() == unit)
+            return &card;
+    return nullptr;
 }
 
 void HeroCardLookupService::AddParent(

@@ -36,6 +36,7 @@ private:
     const Node& NodeOf(const BonusAbilitySetting& card) const;
     enum class Link { Needed, Alternative };
     void ReadParents(const BonusAbilitySetting& card, const Condition* condition, Link link);
+    const BonusAbilitySetting* FindSpawnCard(const UnitSettingId& unit) const; // that brings it; or none
     void AddParent(const BonusAbilitySetting& card, const BonusAbilitySetting& parent, Link link);
 
     const BonusAbilitySettingCollection* m_SettingCollection = nullptr;

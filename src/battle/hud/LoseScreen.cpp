@@ -1,6 +1,7 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
+#include "battle/hud/WaveBar.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
 #include "cards/IUpgradeAdvisor.h"
@@ -10,7 +11,6 @@
 #include "engine/tasks/Cancel.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "ui/LocalizedTermId.h"
-#include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
 
@@ -32,8 +32,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_LateTitle); // its time was up
     FIELD(eng::Handle<TextHandler>, m_WaveNumber);
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
-    FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
-    FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
+    FIELD(eng::Handle<WaveBar>, m_WaveProgress);
     FIELD(eng::Handle<eng::Object>, m_NothingGroup); // in place of spoils, when there are none
     FIELD(eng::Handle<eng::Object>, m_ReasonGroup);
     FIELD(eng::Handle<TextHandler>, m_Reason); // the main one; the others stand behind "Who did what"
@@ -95,8 +94,8 @@ class LoseScreen final : public ResultScreen {
         const bool isLate = match.SecondsLeft.value_or(1) <= 0;
         m_Title->setTerm((match.Health <= 0 ? m_LostTitle : isLate ? m_LateTitle : m_LeftTitle).GetTerm());
         m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount));
-        m_WaveProgress->SetProgress(match.Fallen);
-        m_Front->setAnchors({match.Fallen, 0.5f}, {match.Fallen, 0.5f});
+        m_WaveProgress->SetWaves(match.WaveCount);
+        m_WaveProgress->SetProgress(match.Progress);
         m_StageInfo->setActive(match.EventId.IsEmpty());
         m_NothingGroup->setActive(!m_Panel->object().isOn());
         m_Panel->object().setActive(true);

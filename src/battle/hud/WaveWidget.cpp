@@ -1,3 +1,4 @@
+#include "battle/hud/WaveBar.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "core/ui/TextHandler.h"
@@ -6,18 +7,16 @@
 #include "framework/GameMessageChannels.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/screens/ScreenWidget.h"
-#include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
 
-/// Which wave has come, and how much of the enemy's army has fallen.
+/// Which wave has come, and how far the battle has.
 class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WaveWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_WaveNumber);
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
     FIELD(AudioActionSettingsId, m_WaveSound);
-    FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
-    FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
+    FIELD(eng::Handle<WaveBar>, m_Progress);
     FIELD(eng::Handle<eng::Object>, m_BossGroup); // at its far end
     static constexpr double TextFadeSeconds = 0.7;
 
@@ -38,8 +37,8 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_BossGroup->setActive(m_Waves->BringsBoss());
         m_WaveNumber->SetText("");
+        m_Progress->SetWaves(m_Waves->GetMaxWaveNumber());
         m_Progress->SetProgress(0);
-        m_Front->setAnchors({0, 0.5f}, {0, 0.5f});
         m_Wave = 0;
     }
 
@@ -52,16 +51,14 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
             m_Wave = wave;
             ShowWave(waves);
         }
-        if (const float fallen = m_Battle->GetFallenShare(); fallen > m_Progress->GetFillAmount())
-            GrowTo(fallen);
+        if (const float progress = m_Battle->GetProgress(); progress > m_Progress->GetProgress())
+            GrowTo(progress);
     }
 
-    void GrowTo(float fallen)
+    void GrowTo(float progress)
     {
         constexpr float Speed = 0.4f; // of the bar, a second
-        const float share = std::min(fallen, m_Progress->GetFillAmount() + Speed * eng::frameTime());
-        m_Progress->SetProgress(share);
-        m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
+        m_Progress->SetProgress(std::min(progress, m_Progress->GetProgress() + Speed * eng::frameTime()));
     }
 
     void ShowWave(int waves)

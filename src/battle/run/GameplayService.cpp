@@ -64,7 +64,7 @@ eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> matc
     m_Phase = Phase::Preparing;
     m_FieldIsUsed = m_AllowsAppPause = true;
     m_GameplayTimer = 0;
-    m_Army = {};
+    m_Wave = {};
     m_FailedFrames = 0;
     m_WantToLeaveGameplay = m_WantsToExit = false;
     m_WantToShowScenery.reset();
@@ -105,7 +105,7 @@ void GameplayService::ClearStage()
     m_ProjectileManager->Clear(ProjectileManager::ClearCache::No); // before those who shot them
     m_AgentService->ResetGameplay(AgentService::NextPhase::Floor);
     m_ParticleManager->Clear(ParticleManager::ClearCache::No);
-    m_Army = {};
+    m_Wave = {};
 }
 
 void GameplayService::PrepareEndOfGameplay(bool win)
@@ -118,7 +118,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->WorstEnemy = m_WallDefendedBase->GetWorstEnemy();
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
-    m_MatchData->Fallen = m_Army.Fallen;
+    m_MatchData->Progress = m_Wave.Progress;
     m_MatchData->Duration = static_cast<float>(GetGameDuration());
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_MatchData->Heroes = m_AgentService->GetSpawnedHeroes();
@@ -209,18 +209,23 @@ void GameplayService::UpdateGameplay(float time)
     m_EnemySpawnService->OnUpdate(time);
     m_AgentService->OnUpdate(time);
     m_ParticleManager->OnUpdate(time);
-    CountFallen();
+    MeasureProgress();
 }
 
-void GameplayService::CountFallen()
+void GameplayService::MeasureProgress()
 {
     if (m_MatchData->IsOver()) // nobody else comes
         return;
-    const int left = GetEnemiesLeft();
-    m_Army.Size = std::max(m_Army.Size, left); // some call others
-    if (m_Army.Size > 0)
-        m_Army.Fallen
-            = std::max(m_Army.Fallen, 1 - static_cast<float>(left) / static_cast<float>(m_Army.Size));
+    if (const int wave = m_EnemySpawnService->GetWaveIndex(); wave != m_Wave.Index)
+        m_Wave = {wave, 0, m_Wave.Progress};
+    const int left = GetEnemiesLeft() - m_EnemySpawnService->GetEnemiesOfLaterWaves();
+    m_Wave.Size = std::max(m_Wave.Size, left); // some call others
+    if (m_Wave.Size == 0)
+        return;
+    const float fallen = 1 - static_cast<float>(left) / static_cast<float>(m_Wave.Size);
+    m_Wave.Progress = std::max(m_Wave.Progress,
+        (static_cast<float>(m_Wave.Index) + fallen)
+            / static_cast<float>(m_EnemySpawnService->GetMaxWaveNumber()));
 }
 
 std::optional<float> GameplayService::GetSecondsLeft() const

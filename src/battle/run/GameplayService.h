@@ -43,7 +43,8 @@ public:
     MatchData* GetMatchData() const { return m_MatchData.get(); }
     int GetWaveNumber() const; // from 1
     int GetEnemiesLeft() const; // on the field and still to come
-    float GetFallenShare() const { return m_Army.Fallen; } // of the enemy's army; it never shrinks
+    /// From 0 to 1, each wave as much as any other. It never shrinks.
+    float GetProgress() const { return m_Wave.Progress; }
     int GetGameDuration() const { return static_cast<int>(m_GameplayTimer); } // whole seconds
     std::optional<float> GetSecondsLeft() const; // until it's lost; none: it may take for ever
     bool IsNearlyLost() const; // most of the wall, or of the time
@@ -70,7 +71,7 @@ private:
     enum class Phase { None, Preparing, Running };
     void FinishRun();
     void OnWaveSpawned(int waveNumber);
-    void CountFallen();
+    void MeasureProgress();
 
     IContext* m_Context = nullptr;
     GameService* m_GameService = nullptr;
@@ -87,11 +88,12 @@ private:
     bool m_FieldIsUsed = false;
     bool m_AllowsAppPause = true;
     int m_FailedFrames = 0; // in a row
-    struct Army {
-        int Size = 0; // as large as it ever was
-        float Fallen = 0; // share
+    struct Wave {
+        int Index = 0; // of the last one that began
+        int Size = 0; // as large as it ever was, with those who were left of the waves before
+        float Progress = 0; // of the stage
     };
-    Army m_Army; // of the stage
+    Wave m_Wave;
     float m_GameplayTimer = 0; // seconds at the speed that players see
 
     bool m_WantToLeaveGameplay = false;

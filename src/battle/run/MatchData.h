@@ -33,7 +33,7 @@ struct MatchData final : Locatable {
     int64_t Health = 0, MaxHealth = 0; // of the wall
     int Wave = 0; // the last one that began, from 0
     int WaveCount = 0;
-    float Fallen = 0; // which share of the enemy's army
+    float Progress = 0; // from 0 to 1, each wave as much as any other
     EnemySettingId WorstEnemy; // that took most of the wall's health; empty while nobody has
     float Duration = 0; // seconds of battle
     std::optional<float> SecondsLeft; // until it would have been too late; none: it might have taken for ever

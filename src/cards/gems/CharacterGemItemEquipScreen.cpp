@@ -11,6 +11,7 @@
 #include "inventory/items/GemInventory.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "inventory/widgets/PriceListWidget.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -38,6 +39,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     FIELD(eng::Handle<eng::Object>, m_EmptyGemsGroup); // the player has none for this piece
     FIELD(eng::Handle<eng::Object>, m_ReplaceGemMessage); // the next tap on a socket replaces its gem
     FIELD(eng::Handle<GuiButton>, m_CloseReplaceButton);
+    FIELD(LocalizedTermId, m_ReplacedText); // what is said then
     FIELD(eng::Handle<GemListWidget>, m_GemItems);
 
     const EquipmentSettingCollection* m_Settings = nullptr;
@@ -100,6 +102,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
             return SelectGem(socket.GetGem());
         m_IsReplacing = false;
         Service<CharacterInventoryService>().ReplaceGem(m_Shown.SelectedGem, socket.GetGem());
+        Service<IFlyOverManager>().Hint(m_ReplacedText.GetTranslation());
     }
 
     void EnterReplaceMode()

@@ -24,6 +24,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     DESCRIBED(CharacterOverviewScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton);
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
+    FIELD(eng::Handle<eng::Image>, m_CharacterImage); // of those without a stage
     FIELD(eng::Handle<ElementWidget>, m_ElementImage);
     FIELD(eng::Handle<TextHandler>, m_ElementText);
     FIELD(eng::Handle<TextHandler>, m_CharacterName);
@@ -48,7 +49,8 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_MoveLeftButton->SetListener({this, &CharacterOverviewScreen::ShowPrevious});
         m_MoveRightButton->SetListener({this, &CharacterOverviewScreen::ShowNext});
         m_EquipButton->SetListener({this, &CharacterOverviewScreen::OnEquip});
-        m_BuyButton->Bought.add({this, &CharacterOverviewScreen::OnEquip});
+        m_BuyButton->Bought.add(
+            {this, &CharacterOverviewScreen::Refresh}); // the player may want him for another set
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -56,6 +58,11 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         const auto* shown = dataDelivery.Get<ShownCharacter>();
         Show(shown ? shown->Character : Service<CharacterService>().GetEquippedCharacter());
         return ShowPicture(m_Shown);
+    }
+    void OnHide(bool, bool) override // they all stood there
+    {
+        for (const CharacterSettingId& character : Service<CharacterService>().GetAllCharacters())
+            Service<CharacterService>().SetSeen(character);
     }
     void OnCleanUp(bool) override { m_Shown = {}; }
 
@@ -69,13 +76,13 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     void OnEquip()
     {
         Service<CharacterService>().EquipCharacter(m_Shown);
-        Show(m_Shown);
+        Refresh();
     }
+    void Refresh() { Show(m_Shown); }
 
     void Show(const CharacterSettingId& character)
     {
         m_Shown = character;
-        Service<CharacterService>().SetSeen(character);
         const CharacterSetting& setting = *character;
         m_ElementImage->SetElement(setting.m_ElementSettingId);
         m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
@@ -96,8 +103,16 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         ShowAll();
     }
 
+    /// Alive, for who has a stage of his own.
     eng::Task<> ShowPicture(CharacterSettingId character)
     {
+        const bool isAlive = !character->m_AnimatedIconTemplate.isEmpty();
+        m_CharacterImage->object().setActive(!isAlive);
+        if (!isAlive) {
+            eng::destroy(std::exchange(m_Stage, nullptr));
+            co_await LoadSprite(m_CharacterImage, character->m_MainSprite);
+            co_return;
+        }
         const auto stage
             = co_await eng::load<eng::Object>(character->m_AnimatedIconTemplate, eng::life(*this));
         if (m_Shown == character) // or it's somebody else's turn meanwhile

@@ -60,6 +60,7 @@ void GemSlotVeryBigWidget::OnUseless()
 void GemSlotVeryBigWidget::OnRemoveGem()
 {
     Service<CharacterInventoryService>().RemoveGem(m_GemUid);
+    Service<IFlyOverManager>().Hint(m_RemovedText.GetTranslation());
 }
 
 void GemSlotVeryBigWidget::OnLock(bool)

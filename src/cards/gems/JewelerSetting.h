@@ -24,7 +24,9 @@ public:
     FIELD(InventoryItemCreateData, m_JewelerReward); // his crystal, every so often
     FIELD(eng::TimeSpan, m_CrystalRechargeTime) { eng::TimeSpan::TicksPerDay };
     FIELD(InventoryItemCreateData, m_FinishNowPrice); // for each hour that is left
-    FIELD(int, m_FinishNowCharges) = 3; // how often a day players may pay for it
+    FIELD(int, m_FinishNowCharges)
+        = 3; // how often players may pay for it, until TimeCondition's time is over
+    FIELD(std::unique_ptr<Condition>, TimeCondition); // a span of time; none: each day, by UTC
 };
 
 } // namespace Corvane

@@ -103,7 +103,10 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
             kind->SetOpen(kind->Type() == m_Shown);
         ShowKinds();
         ShowBoosts(m_Shown == UnitCardType::None ? boosts : HeroCardLookupService::Cards());
-        const std::vector<int> cards = cardService.GetCompleteCardList(m_Shown, CardService::Unlocked::Any);
+        std::vector<int> cards = cardService.GetCompleteCardList(m_Shown, CardService::Unlocked::Any);
+        const std::vector<int> announced
+            = cardService.GetCompleteCardList(m_Shown, CardService::Unlocked::NotYet);
+        cards.insert(cards.end(), announced.begin(), announced.end());
         m_UnitCardWidgets = PopulateChildWidgets(
             *m_UnitCardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i) {

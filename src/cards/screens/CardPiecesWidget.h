@@ -6,8 +6,7 @@
 
 namespace Corvane {
 
-/// How many pieces of a card the player has, of those that its next level takes. Green once that's enough. A
-/// level that takes none leaves only their number.
+/// How many pieces of a card the player has, of those that its next level takes. Green once that's enough.
 class CardPiecesWidget final : public eng::Component {
     DESCRIBED(CardPiecesWidget, eng::Component)
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
@@ -19,7 +18,7 @@ public:
     {
         m_Progress->SetProgress(0, static_cast<float>(required), static_cast<float>(owned));
         m_Fill->setHue(owned < required ? "sky" : "leaf");
-        m_Count->SetText(std::to_string(owned) + (required > 0 ? "/" + std::to_string(required) : ""));
+        m_Count->SetText(std::to_string(owned) + "/" + std::to_string(required));
     }
 };
 

@@ -1,6 +1,8 @@
 #include "cards/screens/CardTileWidget.h"
 
 #include "cards/CardUpgradeService.h"
+#include "engine/motion/Tweens.h"
+#include "ui/widgets/Slam.h"
 
 namespace Corvane {
 
@@ -18,6 +20,15 @@ void CardTileWidget::SetCard(const BonusAbilitySetting& card)
     if (!isUnlocked)
         m_UnlockText->SetText(m_UnlockAtText.GetTranslationFormatted(
             card.GetUnit()->GetItemName(), CardUpgradeService::GetRequiredLevel(card)));
+}
+
+/// The new name slams down, and the text below it shakes.
+void CardTileWidget::PlayUpgrade() const
+{
+    Slam(*m_CardName);
+    eng::tween::complete(*m_Description);
+    eng::tween::punchScale(*m_Description, m_Description->localScale() * 0.35f, 0.4, 6, 0.5f)
+        .on(eng::Clock::Real);
 }
 
 } // namespace Corvane

@@ -15,11 +15,14 @@ class CardTileWidget final : public ScreenWidget, public IInitializeWithContext 
     FIELD(LocalizedTermId, m_UnlockAtText); // {0}: the unit, {1}: its level that opens the card
     FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
     FIELD(eng::Handle<GuiButton>, m_CardButton);
+    FIELD(eng::Handle<eng::Object>, m_CardName); // these two jump when it has become better
+    FIELD(eng::Handle<eng::Object>, m_Description);
 
 public:
     void SetCard(const BonusAbilitySetting& card);
     const BonusAbilitySettingId& GetCard() const { return m_Setting; }
     void SetSelected(bool selected) { m_SelectedGroup->setActive(selected); }
+    void PlayUpgrade() const;
     eng::Notice<CardTileWidget&> Clicked;
 
 private:

@@ -1,8 +1,6 @@
 #include "cards/screens/CardUpgradeWidget.h"
 
 #include "cards/CardUpgradeService.h"
-#include "engine/motion/Tweens.h"
-#include "ui/widgets/Slam.h"
 
 namespace Corvane {
 
@@ -40,16 +38,7 @@ void CardUpgradeWidget::OnUpgradeClicked()
 void CardUpgradeWidget::Upgrade()
 {
     if (Service<CardUpgradeService>().Upgrade(*m_Setting))
-        PlayUpgrade();
-}
-
-/// The new name slams down, and the text below it shakes.
-void CardUpgradeWidget::PlayUpgrade() const
-{
-    Slam(*m_CardName);
-    eng::tween::complete(*m_Description);
-    eng::tween::punchScale(*m_Description, m_Description->localScale() * 0.35f, 0.4, 6, 0.5f)
-        .on(eng::Clock::Real);
+        m_Card->PlayUpgrade();
 }
 
 } // namespace Corvane

@@ -10,15 +10,12 @@ namespace Corvane {
 class CardUpgradeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(CardUpgradeWidget, ScreenWidget)
     FIELD(eng::Handle<CardTileWidget>, m_Card);
-    FIELD(eng::Handle<eng::Object>, m_CardName); // these two jump when it has become better
-    FIELD(eng::Handle<eng::Object>, m_Description);
     FIELD(eng::Handle<eng::Object>, m_MaxGroup); // it's as good as it can be
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
 
 public:
     void SetCard(const SettingsID<BonusAbilityAttributes>& card);
-    const SettingsID<BonusAbilityAttributes>& GetCard() const { return m_Setting; }
     void Refresh();
     eng::Notice<CardTileWidget&>& Clicked() { return m_Card->Clicked; }
 
@@ -26,7 +23,6 @@ private:
     void Initialize(IContext& context) override;
     void OnUpgradeClicked();
     void Upgrade();
-    void PlayUpgrade() const;
 
     SettingsID<BonusAbilityAttributes> m_Setting;
 };

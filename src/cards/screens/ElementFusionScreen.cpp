@@ -57,11 +57,13 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<TextHandler>, m_Quantity); // of how many that are possible
     FIELD(eng::Handle<GuiButton>, m_MinusButton);
     FIELD(eng::Handle<GuiButton>, m_PlusButton);
+    FIELD(eng::Handle<GuiButton>, m_MaxButton); // as many as are possible
     FIELD(eng::Handle<GuiButton>, m_FuseButton);
     FIELD(eng::Handle<PriceListWidget>, m_Payment);
     FIELD(eng::Handle<TextHandler>, m_Names);
     FIELD(LocalizedTermId, m_NamesText); // {0} of {1} make one of {2}
-    FIELD(LocalizedTermId, m_NotEnoughSubstance); // instead of it; {0}: what is too little
+    FIELD(LocalizedTermId,
+        m_NotEnoughSubstance); // instead of it; {0}: what is too little, {1}: where it comes from
 
     struct Element {
         CardUpgradeCurrencies Currencies;
@@ -73,12 +75,14 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     ItemSettingsID m_Selected;
     int m_SelectedQuantity = 1;
     int m_MaxQuantity = 0;
+    InventoryItemCreateData m_InFlight; // made, but not on its pillar yet
 
     void Initialize(IContext&) override
     {
         m_QuantitySlider->changed.add({this, &ElementFusionScreen::OnQuantityChanged});
         m_MinusButton->SetListener({this, &ElementFusionScreen::DecreaseQuantity});
         m_PlusButton->SetListener({this, &ElementFusionScreen::IncreaseQuantity});
+        m_MaxButton->SetListener({this, &ElementFusionScreen::TakeGreatestQuantity});
         m_FuseButton->SetListener({this, &ElementFusionScreen::AskToFuse});
         m_Payment->Changed.add({this, &ElementFusionScreen::Refresh});
         for (const eng::Handle<ElementFuseItemWidget>& grade : m_Grades)
@@ -103,6 +107,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         if (m_Selected.IsEmpty())
             SelectFirstToFuse();
         m_SelectedQuantity = 1;
+        m_InFlight = {};
         Refresh();
         return eng::finished();
     }
@@ -154,6 +159,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     void OnQuantityChanged(float value) { SetQuantity(eng::nearestInt(value)); }
     void DecreaseQuantity() { SetQuantity(m_SelectedQuantity - 1); }
     void IncreaseQuantity() { SetQuantity(m_SelectedQuantity + 1); }
+    void TakeGreatestQuantity() { SetQuantity(m_MaxQuantity); }
     void SetQuantity(int quantity)
     {
         m_SelectedQuantity = quantity;
@@ -180,6 +186,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         m_Quantity->SetText(std::to_string(m_SelectedQuantity) + "/" + std::to_string(m_MaxQuantity));
         m_MinusButton->setInteractable(m_SelectedQuantity > 1);
         m_PlusButton->setInteractable(m_SelectedQuantity < m_MaxQuantity);
+        m_MaxButton->setInteractable(m_SelectedQuantity < m_MaxQuantity);
         m_FuseButton->setInteractable(m_SelectedQuantity > 0);
         ShowRecipe(*conversion, std::max(1, m_SelectedQuantity)); // that of one while none is possible
     }
@@ -188,7 +195,8 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     {
         const auto grades = GradesOf(m_Elements[m_Element]);
         for (size_t i = 0; i < grades.size(); ++i) {
-            const int count = Service<IInventoryController>().GetItemsCountByID(grades[i]);
+            const int inFlight = grades[i] == m_InFlight.Sid ? m_InFlight.Count : 0;
+            const int count = Service<IInventoryController>().GetItemsCountByID(grades[i]) - inFlight;
             m_Grades[i]->SetData(grades[i], count);
             m_Grades[i]->SetFaded(count == 0);
             m_Grades[i]->SetSelected(grades[i] == wanted);
@@ -211,7 +219,13 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         const std::string name = m_Selected->GetItemName();
         m_Names->SetText(isEnough ? m_NamesText.GetTranslationFormatted(
                                         recipe.InputAmount, name, conversion.Target->GetItemName())
-                                  : m_NotEnoughSubstance.GetTranslationFormatted(name));
+                                  : m_NotEnoughSubstance.GetTranslationFormatted(name, GetDescription()));
+    }
+
+    std::string GetDescription() const
+    {
+        const auto* described = dynamic_cast<const IItemDescription*>(m_Selected.GetSettings());
+        return described ? described->GetDescription() : "";
     }
 
     // --- fusing
@@ -220,11 +234,20 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     void Fuse()
     {
         const auto conversion = Service<ElementFusionService>().GetConversion(m_Selected);
-        if (!conversion || !Service<ElementFusionService>().Fuse(m_Selected, m_SelectedQuantity))
+        if (!conversion)
             return;
+        m_InFlight = {conversion->Target, m_SelectedQuantity}; // before all screens hear of it
+        if (!Service<ElementFusionService>().Fuse(m_Selected, m_SelectedQuantity))
+            return Land();
         SetQuantity(1);
         const size_t from = m_Selected == GradesOf(m_Elements[m_Element])[0] ? 0 : 1;
         Fly(m_Grades[from]->Icon(), m_Grades[from + 1]->Icon());
+    }
+
+    void Land()
+    {
+        m_InFlight = {};
+        Refresh();
     }
 
     void Fly(const eng::Image& from, const eng::Image& to)
@@ -240,6 +263,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
             .append(eng::tween::move(flyer, to.object().position(), Seconds).ease(eng::Ease::InOutQuad))
             .call([this, target] {
                 m_Flyer->object().setActive(false);
+                Land();
                 eng::tween::complete(*target);
                 eng::tween::punchScale(*target, target->localScale() * 0.24f, 0.46).on(eng::Clock::Real);
             })

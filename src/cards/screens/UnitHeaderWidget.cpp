@@ -12,6 +12,8 @@ void UnitHeaderWidget::Initialize(IContext&)
     m_PreviousButton->SetListener({this, &UnitHeaderWidget::OnPrevious});
     m_NextButton->SetListener({this, &UnitHeaderWidget::OnNext});
     m_ElementFilter->changed.add({this, &UnitHeaderWidget::OnFilter});
+    for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
+        kind->Clicked.add({this, &UnitHeaderWidget::OnKind});
 }
 
 void UnitHeaderWidget::Open(const UnitSettingId& unit)
@@ -62,9 +64,25 @@ void UnitHeaderWidget::OnFilter(int)
         OnNext();
 }
 
+void UnitHeaderWidget::OnKind(CardKindWidget& kind)
+{
+    if (m_Shown->m_CardType == kind.Type())
+        return;
+    const UnitSettingId last = m_LastOfKind[kind.Type()];
+    if (!last.IsEmpty() && Matches(last))
+        return Show(last);
+    const auto first = std::ranges::find_if(
+        m_Units, [&](const UnitSettingId& unit) { return unit->m_CardType == kind.Type() && Matches(unit); });
+    if (first != m_Units.end())
+        Show(*first);
+}
+
 void UnitHeaderWidget::Show(const UnitSettingId& unit)
 {
     m_Shown = unit;
+    m_LastOfKind[unit->m_CardType] = unit;
+    for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
+        kind->SetOpen(kind->Type() == unit->m_CardType);
     m_Card->SetCard(unit);
     Changed.tell();
 }

@@ -2,11 +2,10 @@
 #include "cards/CardUpgradeService.h"
 #include "cards/screens/CardItem.h"
 #include "cards/screens/CardUpgradeWidget.h"
-#include "cards/screens/ElementFuseItemWidget.h"
 #include "cards/screens/UnitHeaderWidget.h"
+#include "cards/screens/UpgradeResourcesWidget.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
-#include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -17,25 +16,17 @@ namespace Corvane {
 class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(UpgradeCardsScreen, SimpleScreen)
     FIELD(eng::Handle<UnitHeaderWidget>, m_UnitHeader);
-    FIELD(std::vector<eng::Handle<ElementFuseItemWidget>>,
-        m_Resources); // those of its element, then those for all
+    FIELD(eng::Handle<UpgradeResourcesWidget>, m_Resources);
     FIELD(eng::Handle<TextHandler>, m_UnlockedCount); // of the cards that the unit has
-    FIELD(ScenerySettingId, m_FusionScenery); // a tap on one of them leads there
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<CardUpgradeWidget>, m_CardTemplate);
+    FIELD(eng::Handle<eng::Object>, m_NoneGroup); // for those whose cards stay as they are
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(ScenerySettingId, m_DetailScenery);
 
-    const CardUpgradeSettings* m_UpgradeSettings = nullptr;
     std::vector<CardUpgradeWidget*> m_Widgets;
 
-    void Initialize(IContext& context) override
-    {
-        m_UpgradeSettings = context.Settings().Require<CardUpgradeSettings>();
-        m_UnitHeader->Changed.add({this, &UpgradeCardsScreen::ShowCards});
-        for (const eng::Handle<ElementFuseItemWidget>& resource : m_Resources)
-            resource->Clicked.add({this, &UpgradeCardsScreen::OpenFusion});
-    }
+    void Initialize(IContext&) override { m_UnitHeader->Changed.add({this, &UpgradeCardsScreen::ShowCards}); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -58,40 +49,21 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
             m_Widgets[i]->Clicked().clear();
             m_Widgets[i]->Clicked().add({this, &UpgradeCardsScreen::OpenDetail});
         }
+        m_NoneGroup->setActive(cards.empty());
         const auto unlocked = std::ranges::count_if(
             cards, [this](const auto& card) { return Service<CardUpgradeService>().IsUnlocked(*card); });
         m_UnlockedCount->SetText(std::to_string(unlocked) + "/" + std::to_string(cards.size()));
         m_ScrollRect->setNormalisedPosition({0, 1});
-        ShowResources();
+        m_Resources->Show(m_UnitHeader->Shown());
     }
 
     void Refresh() // what one card has cost the others may lack
     {
         for (CardUpgradeWidget* card : m_Widgets)
             card->Refresh();
-        ShowResources();
+        m_Resources->Show(m_UnitHeader->Shown());
     }
 
-    void ShowResources()
-    {
-        std::vector<ItemSettingsID> currencies;
-        for (const CardUpgradeCurrencies* set :
-            {m_UpgradeSettings->GetElementCurrencies(m_UnitHeader->Shown()->m_ElementType),
-                &m_UpgradeSettings->Universal})
-            if (set)
-                currencies.insert(currencies.end(), {set->Tier1, set->Tier2, set->Tier3});
-        for (size_t i = 0; i < m_Resources.size(); ++i) {
-            m_Resources[i]->object().setActive(i < currencies.size());
-            if (i < currencies.size())
-                m_Resources[i]->SetData(
-                    currencies[i], Service<IInventoryController>().GetItemsCountByID(currencies[i]));
-        }
-    }
-
-    void OpenFusion(ElementFuseItemWidget& resource)
-    {
-        Service<ISceneryService>().Show(m_FusionScenery, {FusionSource(resource.Currency())});
-    }
     void OpenDetail(CardTileWidget& card)
     {
         Service<ISceneryService>().Show(m_DetailScenery, {ShownBonusAbility(card.GetCard())});

@@ -1,3 +1,4 @@
+#include "abilities/attributes/ElementSetting.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
@@ -7,6 +8,7 @@
 #include "cards/screens/HeroPathScreenWidget.h"
 #include "cards/screens/ShownFigures.h"
 #include "cards/screens/UnitAttributeWidget.h"
+#include "cards/screens/UnitStage.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
 #include "framework/IContext.h"
@@ -25,15 +27,19 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<BasicCardWidget>, m_Card);
     FIELD(eng::Handle<eng::Object>, m_CardGroup); // the picture with its frame
     FIELD(eng::Handle<eng::Image>, m_ImageUnit);
+    FIELD(eng::AssetRef<UnitStage>, m_Stage); // behind the page, where it stands alive
     FIELD(eng::Handle<eng::Object>, m_CardLevel);
     FIELD(eng::Handle<TextHandler>, m_UnitRarityName);
     FIELD(LocalizedTermId, m_UnitRarityText); // {0}: its rarity, {1}: what it is
+    FIELD(eng::Handle<ElementWidget>, m_CombatType);
+    FIELD(eng::Handle<TextHandler>, m_CombatTypeName);
     FIELD(eng::Handle<TextHandler>, m_UnitDescription);
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(AttributeSettingId, m_DamageASecond); // the first of them
     FIELD(eng::Handle<HeroPathScreenWidget>, m_HeroPathWidget);
     FIELD(ScenerySettingId, m_AllCardsScenery);
+    FIELD(ScenerySettingId, m_CardScenery); // shows one of them among all that battles offer
     FIELD(eng::Handle<GuiButton>, m_AllCardsButton);
 
     FIELD(eng::Handle<CardPiecesWidget>, m_PuzzleProgress);
@@ -47,6 +53,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
 
     std::vector<UnitSettingId> m_NavigableCards;
     UnitSettingId m_Shown;
+    eng::Handle<UnitStage> m_OpenStage;
     std::vector<UnitAttributeWidget*> m_AttributeWidgets;
 
     void Initialize(IContext&) override
@@ -67,6 +74,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             for (const int uid :
                 Service<CardService>().GetCompleteCardList(type, CardService::Unlocked::Only))
                 m_NavigableCards.push_back(Service<CardService>().GetUnitSettingsID(uid));
+        if (!m_OpenStage)
+            m_OpenStage = &AddToWorld(*m_Stage);
         if (const auto* item = dataDelivery.Get<CardItem>())
             SelectCard(item->Unit);
         else if (m_Shown.IsEmpty())
@@ -78,6 +87,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     {
         m_Shown = unit;
         eng::detach(LoadSprite(m_ImageUnit, unit->m_UpgradeIcon));
+        eng::detach(m_OpenStage->Show(unit));
         UpdateData();
     }
 
@@ -92,6 +102,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_Card->SetCard(m_Shown);
         m_UnitRarityName->SetText(m_UnitRarityText.GetTranslationFormatted(
             unit.ItemRarity->RarityName.GetTranslation(), unit.ItemTypeText.GetTranslation()));
+        m_CombatType->SetElement(unit.m_CombatType);
+        m_CombatTypeName->SetText(unit.m_CombatType->Description.GetTranslation());
         m_UnitDescription->SetText(unit.m_ToolTipText.GetTranslation());
         m_HeroPathWidget->SetUnit(unit, card.GetLevel());
         m_EquipButton->object().setActive(
@@ -104,7 +116,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         const bool rises = price && !unit.ReachedMaxLevel(card.GetLevel());
         m_MaxGroup->setActive(!rises);
         m_LevelUpButton->object().setActive(rises);
-        m_PuzzleProgress->object().setActive(rises && (price->PuzzleRequired > 0 || card.GetCount() > 0));
+        m_PuzzleProgress->object().setActive(rises && price->PuzzleRequired > 0);
         const int lacking = rises ? price->PuzzleRequired - card.GetCount() : 0;
         m_Price->SetPrice(rises ? price->TotalCost : ItemList(),
             lacking > 0 ? InventoryItemCreateData(card.GetSettingsID(), lacking) : InventoryItemCreateData());
@@ -172,7 +184,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     void OnStepClicked(HeroPathWidget& step)
     {
         if (const BonusAbilityAttributes* card = step.GetStep().Card)
-            Service<ISceneryService>().Show(m_AllCardsScenery, {CardItem(m_Shown), ShownBonusAbility(*card)});
+            Service<ISceneryService>().Show(m_CardScenery, {CardItem(m_Shown), ShownBonusAbility(*card)});
         else
             m_UnitDescription->SetText(step.GetStep().Ability->GetDescription());
     }

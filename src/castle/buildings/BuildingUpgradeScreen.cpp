@@ -1,20 +1,35 @@
 #include "castle/buildings/VendorUpgradeWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
-/// The next level of a building whose own page has no room for it.
+/// The next level of a building whose own page has no room for it. It closes when the works end, so that the
+/// level after that isn't offered under the finger that has just paid.
 class BuildingUpgradeScreen final : public SimpleScreen {
     DESCRIBED(BuildingUpgradeScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_NameText);
     FIELD(eng::Handle<VendorUpgradeWidget>, m_Upgrade);
+    ResourcesVendorSettingId m_Vendor;
+    bool m_IsInWorks = false;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        const ResourcesVendorSettingId& vendor = dataDelivery.Require<ResourceVendorScreenData>()->Vendor;
-        m_NameText->SetText(vendor->m_ResourceName.GetTranslation());
-        m_Upgrade->SetVendor(vendor);
+        m_Vendor = dataDelivery.Require<ResourceVendorScreenData>()->Vendor;
+        m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
+        m_Upgrade->SetVendor(m_Vendor);
+        m_IsInWorks = false;
         return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        Follow(Service<ResourcesSystemService>().Changed, {this, &BuildingUpgradeScreen::CloseAfterWorks});
+    }
+    void CloseAfterWorks()
+    {
+        const bool isInWorks = Service<ResourcesSystemService>().GetVendor(m_Vendor).m_UpgradeInProgress;
+        if (std::exchange(m_IsInWorks, isInWorks) && !isInWorks)
+            eng::detach(Service<ISceneryService>().Close(m_Vendor->m_UpgradeScreen));
     }
 };
 

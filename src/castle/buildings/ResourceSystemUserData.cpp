@@ -18,6 +18,15 @@ const ResourceData* ResourceVendorData::InProgress() const
     return m_Resources.empty() || m_Resources.back().IsFinished() ? nullptr : &m_Resources.back();
 }
 
+float ResourceVendorData::GetPieceProgress(eng::DateTime now) const
+{
+    const ResourceData* next = InProgress();
+    const double whole = Level().GenerationDuration.totalSeconds();
+    if (!next || whole <= 0)
+        return next ? 1 : 0;
+    return static_cast<float>(std::clamp(1 - (next->m_TimeLeft - now).totalSeconds() / whole, 0., 1.));
+}
+
 eng::DateTime ResourceVendorData::GetTimeUntilFull() const
 {
     const ResourceData* next = InProgress();

@@ -31,6 +31,7 @@ struct ResourceVendorData {
     int CountFinished() const;
     bool IsFullOfCharged() const { return CountFinished() >= Level().StorageCapacity; }
     const ResourceData* InProgress() const; // none while the store is full
+    float GetPieceProgress(eng::DateTime now) const; // of the one in progress, from 0 to 1
     eng::DateTime GetTimeUntilFull() const; // the smallest when it is
 
     void Open(eng::DateTime now); // it begins to work

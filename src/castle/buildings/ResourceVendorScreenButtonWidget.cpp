@@ -3,12 +3,12 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
-#include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/tooltips/Tooltip.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
 #include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -21,15 +21,16 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     // One of these is shown.
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<eng::Object>, m_BuildGroup);
+    FIELD(eng::Handle<eng::Image>, m_BuildIcon); // what it will make
     FIELD(eng::Handle<eng::Object>, m_BuildingGroup);
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Image>, m_ResourceIcon);
     FIELD(eng::Handle<TextHandler>, m_LvlValueText);
-    FIELD(eng::Handle<ProgressBarWidget>, m_StorageBar);
+    FIELD(eng::Handle<ProgressBarWidget>, m_StorageBar); // how near the next piece is
     FIELD(eng::Handle<TextHandler>, m_StorageText);
     FIELD(eng::Handle<eng::Object>, m_FullGroup); // nothing more fits into its store
-    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level can be had
+    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level is open, whatever it costs
     FIELD(eng::Handle<eng::Object>, m_Notification);
 
     void Initialize(IContext&) override
@@ -40,7 +41,6 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     {
         Follow(Service<ResourcesSystemService>().Changed,
             {this, &ResourceVendorScreenButtonWidget::UpdateVendor});
-        Follow(InventoryMessages::ITEM_CHANGE, {this, &ResourceVendorScreenButtonWidget::ShowUpgrade});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -59,19 +59,23 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         m_BuildingGroup->setActive(state == ResourceVendorState::Building);
         m_ActiveGroup->setActive(state == ResourceVendorState::Active);
         m_TimerWidget->SetEndTime(vendor.m_TimeLeft);
-        eng::detach(LoadSprite(m_ResourceIcon, m_VendorSettingId->m_GeneratedResource->m_Icon));
+        for (const eng::Handle<eng::Image>& icon : {m_BuildIcon, m_ResourceIcon})
+            eng::detach(LoadSprite(icon, m_VendorSettingId->m_GeneratedResource->m_Icon));
         m_LvlValueText->SetText(std::to_string(vendor.m_VendorLevel));
         const int pieces = vendor.CountFinished(), places = vendor.Level().StorageCapacity;
-        m_StorageBar->SetFillAmount(static_cast<float>(pieces) / static_cast<float>(places));
         m_StorageText->SetText(eng::format("{0}/{1}", pieces, places));
         m_FullGroup->setActive(vendor.IsFullOfCharged());
-        ShowUpgrade();
+        m_UpgradeGroup->setActive(state == ResourceVendorState::Active
+            && vendor.m_VendorLevel < m_VendorSettingId->GetMaxLevel()
+            && Service<ResourcesSystemService>().IsStageReached(m_VendorSettingId));
         m_Notification->setActive(Service<ResourcesSystemService>().HasNotification(m_VendorSettingId));
         eng::detach(Service<CastleShowcase>().ShowBuilding(static_cast<size_t>(m_Place), ModelFor(state)));
     }
-    void ShowUpgrade()
+    void OnUpdate(float, bool) override
     {
-        m_UpgradeGroup->setActive(Service<ResourcesSystemService>().CanUpgrade(m_VendorSettingId));
+        m_StorageBar->SetFillAmount(Service<ResourcesSystemService>()
+                .GetVendor(m_VendorSettingId)
+                .GetPieceProgress(Service<ITimeService>().UtcNow()));
     }
     const eng::AssetAddress& ModelFor(ResourceVendorState state) const
     {

@@ -43,11 +43,9 @@ class TavernScreen final : public VendorScreen {
     void OnUpdate(float, bool) override
     {
         const ResourceVendorData& vendor = Buildings().GetVendor(Vendor());
-        if (const ResourceData* next = vendor.InProgress()) {
-            const eng::TimeSpan left = next->m_TimeLeft - Service<ITimeService>().UtcNow();
-            Places()[static_cast<size_t>(vendor.CountFinished())]->SetProgress(1
-                - static_cast<float>(left.totalSeconds() / vendor.Level().GenerationDuration.totalSeconds()));
-        }
+        if (vendor.InProgress())
+            Places()[static_cast<size_t>(vendor.CountFinished())]->SetProgress(
+                vendor.GetPieceProgress(Service<ITimeService>().UtcNow()));
         for (size_t i = 0; i < Places().size(); ++i) {
             auto& place = eng::Rectangle::require(Places()[i]->object());
             const auto& parent = eng::Rectangle::require(*Places()[i]->object().parent());

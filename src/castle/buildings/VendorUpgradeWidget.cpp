@@ -6,6 +6,15 @@
 
 namespace Corvane {
 
+namespace {
+
+std::string Change(const std::string& now, const std::string& next)
+{
+    return now == next ? now : now + " → " + next;
+}
+
+} // namespace
+
 void VendorUpgradeWidget::Initialize(IContext&)
 {
     m_UpgradeButton->SetListener({this, &VendorUpgradeWidget::OnUpgrade});
@@ -33,10 +42,13 @@ void VendorUpgradeWidget::SetVendor(const ResourcesVendorSettingId& vendor)
 
 std::string VendorUpgradeWidget::DescribeNext(const ResourceVendorData& vendor) const
 {
+    const ResourceVendorUpgradeData& now = vendor.Level();
     const ResourceVendorUpgradeData& next = m_Vendor->GetUpgradeData(vendor.m_VendorLevel + 1);
-    return m_UpgradeTerm.GetTranslationFormatted(next.StorageCapacity,
-               Service<ITimeService>().GetLocalizedTime(next.GenerationDuration),
-               Service<ITimeService>().GetLocalizedTime(vendor.Level().UpgradeDuration))
+    const auto timeOf = [this](eng::TimeSpan span) { return Service<ITimeService>().GetLocalizedTime(span); };
+    return m_UpgradeTerm.GetTranslationFormatted(
+               Change(std::to_string(now.StorageCapacity), std::to_string(next.StorageCapacity)),
+               Change(timeOf(now.GenerationDuration), timeOf(next.GenerationDuration)),
+               timeOf(now.UpgradeDuration))
         + (next.Reward ? " " + m_GiftTerm.GetTranslation() : "");
 }
 

@@ -1,7 +1,6 @@
 #include "castle/campaign/CampaignList.h"
 
 #include "castle/campaign/CastleService.h"
-#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/RegisterService.h"
 
@@ -22,29 +21,6 @@ void CampaignList::Activate()
         m_Views[StageDifficulty::Common].Unfolded = {newest};
     if (const auto& hard = acts.GetActs(StageDifficulty::Epic); !hard.empty())
         m_Views[StageDifficulty::Epic].Unfolded = {hard.front()};
-    GoOnWithHardStages();
-}
-
-/// Who has won the last normal stage, and taken all that it brought, finds the next hard one when the game
-/// starts.
-void CampaignList::GoOnWithHardStages()
-{
-    auto& castle = Service<CastleService>();
-    const auto& acts = Service<StoryActs>();
-    const StageSettingId won = castle.GetLastClearedMainCastleStageId();
-    const StageSettingId next = acts.GetNewestStage(StageDifficulty::Epic);
-    const auto hasReward = [&](StageDifficulty difficulty) {
-        return !acts.FindActWithReward(difficulty).IsEmpty()
-            || Service<StageRewards>().FindUncollectedReward(difficulty);
-    };
-    const bool hasWonAll = !won.IsEmpty() && castle.GetNextStage(won).IsEmpty();
-    if (!hasWonAll || next.IsEmpty() || !castle.IsStageUnlocked(next, StageDifficulty::Epic)
-        || hasReward(StageDifficulty::Common))
-        return;
-    if (castle.IsStageCleared(next, StageDifficulty::Epic) && !hasReward(StageDifficulty::Epic))
-        return; // raids wait among the normal ones
-    castle.SetDifficulty(StageDifficulty::Epic);
-    SetStoryActShown(acts.GetActFromStage(next, StageDifficulty::Epic), false);
 }
 
 StageDifficulty CampaignList::Selected() const

@@ -38,16 +38,19 @@ public:
 
     int GetLastScrollIndex() const { return Current().ScrollIndex; } // -1: nowhere yet
     void SetScrollInitialized(int index) { Current().ScrollIndex = index; }
+    /// The stage that rested in the hub when it was left; empty: a folded act did.
+    const StageSettingId& GetChosenStage() const { return Current().ChosenStage; }
+    void SetChosenStage(const StageSettingId& stage) { Current().ChosenStage = stage; }
 
 private:
     struct View {
         std::unordered_set<StoryActSettingId> Unfolded;
         int ScrollIndex = -1;
+        StageSettingId ChosenStage;
     };
     View& Current() { return m_Views.at(Selected()); }
     const View& Current() const { return m_Views.at(Selected()); }
     StageDifficulty Selected() const;
-    void GoOnWithHardStages();
 
     std::map<StageDifficulty, View> m_Views; // of both difficulties
 };

@@ -155,6 +155,12 @@ bool CastleService::IsStageCompleted(const StageSettingId& stage, StageDifficult
         isHard ? StageStars::Star4 : StageStars::CommonStars);
 }
 
+bool CastleService::IsNormalDone(const StageSettingId& stage) const
+{
+    return stage->EpicDifficultyRule.MustBeFullyCleared ? IsStageCompleted(stage, StageDifficulty::Common)
+                                                        : IsStageCleared(stage, StageDifficulty::Common);
+}
+
 bool CastleService::IsStageUnlocked(const StageSettingId& stage, StageDifficulty difficulty) const
 {
     if (UserData<StageDataV2>().GetStage(stage).IsUnlocked(difficulty))
@@ -162,15 +168,12 @@ bool CastleService::IsStageUnlocked(const StageSettingId& stage, StageDifficulty
     const StageSetting* settings = stage.GetSettings();
     if (difficulty == StageDifficulty::Common || !settings)
         return false;
-    const EpicDifficultyRule& rule = settings->EpicDifficultyRule;
-    const bool isNormalDone = rule.MustBeFullyCleared ? IsStageCompleted(stage, StageDifficulty::Common)
-                                                      : IsStageCleared(stage, StageDifficulty::Common);
-    if (rule.IsFirstStage)
-        return isNormalDone
-            && (rule.OpensAfter.IsEmpty() || IsStageCleared(rule.OpensAfter, StageDifficulty::Common)
-                || IsStageCleared(stage, StageDifficulty::Epic)); // who has begun goes on
-    if (!isNormalDone)
+    if (!IsNormalDone(stage))
         return false;
+    const EpicDifficultyRule& rule = settings->EpicDifficultyRule;
+    if (rule.IsFirstStage)
+        return (rule.OpensAfter.IsEmpty() || IsStageCleared(rule.OpensAfter, StageDifficulty::Common)
+            || IsStageCleared(stage, StageDifficulty::Epic)); // who has begun goes on
     const StageSettingId previous = GetPreviousStage(stage);
     return !previous.IsEmpty() && IsStageCleared(previous, StageDifficulty::Epic);
 }

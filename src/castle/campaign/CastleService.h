@@ -55,6 +55,7 @@ public:
     bool IsStageUnlocked(const StageSettingId& stage, StageDifficulty difficulty) const;
     bool IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const override;
     bool IsStageCompleted(const StageSettingId& stage, StageDifficulty difficulty) const override;
+    bool IsNormalDone(const StageSettingId& stage) const; // as far as its hard difficulty asks for
     int GetNumberOfStars(const StageSettingId& stage, StageDifficulty difficulty) const override;
     std::string GetStageName(const StageSettingId& stage) const; // "Stage 7"
     std::string GetStageCompletionTime(const StageSettingId& stage) const; // its longest run, for display

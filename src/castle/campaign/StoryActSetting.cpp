@@ -40,12 +40,15 @@ std::vector<std::string> StoryActSetting::GetMistakes() const
         mistakes.emplace_back("has no ActNumber");
     if (StoryActName.GetTerm().empty())
         mistakes.emplace_back("has no StoryActName");
-    if (IsComingSoon)
-        return mistakes;
-    if (Stages.empty())
-        mistakes.emplace_back("has no Stages");
     if (MapTemplate.isEmpty())
         mistakes.emplace_back("has no MapTemplate: no land on the map");
+    if (IsComingSoon) {
+        if (!Stages.empty())
+            mistakes.emplace_back("is coming soon, but has Stages already");
+        return mistakes;
+    }
+    if (Stages.empty())
+        mistakes.emplace_back("has no Stages");
     if (WorldTemplate.isEmpty())
         mistakes.emplace_back("has no WorldTemplate: no land among all lands");
     if (ActNumber > 1 && !UnlockCondition)

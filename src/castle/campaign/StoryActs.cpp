@@ -5,6 +5,8 @@
 #include "framework/RegisterService.h"
 #include "ui/sceneries/ISceneryService.h"
 
+#include <ranges>
+
 namespace Corvane {
 
 namespace {
@@ -100,6 +102,14 @@ StoryActSettingId StoryActs::GetActFromStage(const StageSettingId& stage, StageD
     return {};
 }
 
+StageSettingId StoryActs::GetLastStage(StageDifficulty difficulty) const
+{
+    for (const StoryActSettingId& act : GetActs(difficulty) | std::views::reverse)
+        if (!act->Stages.empty())
+            return act->Stages.back();
+    return {};
+}
+
 // --- which are open
 
 bool StoryActs::OpenActs(StageDifficulty difficulty)
@@ -108,7 +118,7 @@ bool StoryActs::OpenActs(StageDifficulty difficulty)
     const std::vector<StoryActSettingId>& acts = GetActs(difficulty);
     bool hasNews = false;
     for (const StoryActSettingId& act : acts) {
-        if (IsStoryActUnlocked(act) || !IsTrue(act->UnlockCondition.get(), Context()))
+        if (act->IsComingSoon || IsStoryActUnlocked(act) || !IsTrue(act->UnlockCondition.get(), Context()))
             continue;
         data.ChangeAct(act)->Progress.IsUnlocked = 1;
         data.Save();
@@ -237,7 +247,7 @@ bool StoryActs::IsActRewardClaimed(const StoryActSettingId& act) const
 
 bool StoryActs::CanCollectActReward(const StoryActSettingId& act) const
 {
-    return CollectedAllStarsFromAct(act) && !IsActRewardClaimed(act);
+    return !act->IsComingSoon && CollectedAllStarsFromAct(act) && !IsActRewardClaimed(act);
 }
 
 StoryActSettingId StoryActs::FindActWithReward(StageDifficulty difficulty) const

@@ -19,6 +19,7 @@ public:
     const std::vector<StoryActSettingId>& GetActs(StageDifficulty difficulty) const; // in their order
     const StoryActSettingCollection& Sceneries() const; // in which acts are shown
     StageDifficulty DifficultyOf(const StoryActSettingId& act) const;
+    StageSettingId GetLastStage(StageDifficulty difficulty) const; // announced acts have none
     StoryActSettingId GetActFromStage(
         const StageSettingId& stage, StageDifficulty difficulty) const; // or none
 

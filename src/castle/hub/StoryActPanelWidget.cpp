@@ -1,6 +1,7 @@
 #include "castle/hub/StoryActPanelWidget.h"
 
 #include "castle/campaign/StoryActs.h"
+#include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -9,6 +10,8 @@ void StoryActPanelWidget::SetData(const StoryActSettingId& act, IContext& contex
 {
     const auto& acts = context.Service<StoryActs>();
     const bool isUnlocked = acts.IsStoryActUnlocked(act);
+    eng::detach(LoadSprite(m_ActImage, act->StoryImage));
+    m_ActImage->setColour(eng::Colour().withAlpha(isUnlocked ? 1 : 0.4f));
     m_ActNumber->SetText(act->GetStoryActNumber());
     m_ActName->SetText(act->GetStoryActName());
     m_ActiveGroup->setActive(isUnlocked);

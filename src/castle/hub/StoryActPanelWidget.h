@@ -10,6 +10,7 @@ class IContext;
 /// An act that is folded into one entry of the map.
 class StoryActPanelWidget final : public eng::Component {
     DESCRIBED(StoryActPanelWidget, eng::Component)
+    FIELD(eng::Handle<eng::Image>, m_ActImage); // paler until the act opens
     FIELD(eng::Handle<TextHandler>, m_ActNumber);
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_Stars); // collected ones, or what opens it

@@ -13,6 +13,7 @@
 #include "settings/SettingsManager.h"
 #include "shop/IShopService.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/widgets/SpendingButton.h"
 
 namespace Corvane {
 
@@ -29,11 +30,17 @@ void Show(const eng::Handle<GuiButton>& button, bool isShown)
 /// For a stage that is locked at the selected difficulty.
 std::string WhatOpens(const StageSettingId& stage, const CastleService& castle, const StoryActs& acts)
 {
-    const bool isHard = castle.GetSelectedDifficulty() == StageDifficulty::Epic;
-    if (isHard && !castle.IsStageCleared(stage, StageDifficulty::Common))
+    const int before = castle.GetStageNumber(stage) - 1;
+    if (castle.GetSelectedDifficulty() == StageDifficulty::Common)
+        return LocalizedTermId("STAGE_LOCKED").GetTranslationFormatted(before);
+    if (!castle.IsStageCleared(stage, StageDifficulty::Common))
         return acts.GetHardStageCondition(stage);
-    return LocalizedTermId(isHard ? "STAGE_LOCKED_HARD" : "STAGE_LOCKED")
-        .GetTranslationFormatted(castle.GetStageNumber(stage) - 1);
+    if (!castle.IsNormalDone(stage))
+        return eng::translate("STAGE_LOCKED_STARS");
+    const EpicDifficultyRule& rule = stage->EpicDifficultyRule;
+    return rule.IsFirstStage
+        ? LocalizedTermId("STAGE_LOCKED").GetTranslationFormatted(castle.GetStageNumber(rule.OpensAfter))
+        : LocalizedTermId("STAGE_LOCKED_HARD").GetTranslationFormatted(before);
 }
 
 } // namespace
@@ -48,6 +55,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     m_View->moved.add({this, &StoryActScrollViewWidget::OnUpdatePosition});
     m_View->selectedChanged.add({this, &StoryActScrollViewWidget::OnItemSelected});
     m_PlayButton->SetListener({this, &StoryActScrollViewWidget::OnPlayButton});
+    m_PlayButton->object().getOrAdd<SpendingButton>();
     m_OpenActButton->SetListener({this, &StoryActScrollViewWidget::OnOpenActButton});
     if (m_StaticHeader)
         m_StaticHeader->SetListeners({this, &StoryActScrollViewWidget::OnOpenStoryButton},
@@ -62,17 +70,30 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 void StoryActScrollViewWidget::OnShow(bool)
 {
     SetDifficulty(Difficulty());
-    if (m_LeadsOn && !HasMoreToDo(SelectedPair())) {
-        const StageSettingId newest = Service<StoryActs>().GetNewestStage(Difficulty());
-        Unfold(newest);
-        JumpTo(newest.GetGuid());
-    }
+    if (m_LeadsOn)
+        LeadOn();
     m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
         {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
 
+void StoryActScrollViewWidget::LeadOn()
+{
+    const StoryActPair& entry = SelectedPair();
+    const StageSettingId chosen = Service<CampaignList>().GetChosenStage(); // none: an act rested here
+    const bool wasFoldedOnTheMap = entry.IsActShown() && !chosen.IsEmpty();
+    if (!wasFoldedOnTheMap && HasMoreToDo(entry))
+        return;
+    const StageSettingId stage = wasFoldedOnTheMap && HasMoreToDo({{}, chosen})
+        ? chosen
+        : Service<StoryActs>().GetNewestStage(Difficulty());
+    Unfold(stage);
+    JumpTo(stage.GetGuid());
+}
+
 void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
 {
+    if (m_LeadsOn)
+        Service<CampaignList>().SetChosenStage(SelectedPair().StageSettingId);
     // Who leaves while it scrolls comes back to where it was going.
     Service<CampaignList>().SetScrollInitialized(m_View->isMoving() ? m_View->selected() : m_SelectedIndex);
 }

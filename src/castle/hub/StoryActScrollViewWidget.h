@@ -32,8 +32,7 @@ class StoryActScrollViewWidget final : public ScreenWidget,
     FIELD(eng::Handle<GuiButton>, m_OpenActButton); // for an open act that is folded
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for all others, with what opens them
     FIELD(eng::Handle<TextHandler>, m_LockedText);
-    FIELD(bool, m_LeadsOn)
-        = false; // opens on the newest stage when there is nothing to play where it was left
+    FIELD(bool, m_LeadsOn) = false; // always opens on something to do: see LeadOn
     // Each of these may be missing.
     FIELD(eng::Handle<StoryActHeaderWidget>, m_StaticHeader); // of the entry's act
     FIELD(eng::Handle<eng::Toggle>, m_ActNormalToggle); // one group with the other
@@ -71,6 +70,9 @@ private:
     void UpdateData(); // the list anew
     eng::Task<> Spread(float from, float to); // the stages of the act that folds or unfolds
     int StartIndex() const;
+    /// To the stage that was chosen here when its act was folded on the map; to the newest one when nothing
+    /// is left to do.
+    void LeadOn();
     bool IsOpen(const StoryActPair& entry) const;
     bool HasMoreToDo(const StoryActPair& entry) const; // than to go on
     void OnLanguageChanged();

@@ -20,13 +20,13 @@ void StoryStageWidget::SetData(IContext& context, const StageSettingId& stage)
     const auto& story = context.Service<StoryActs>();
     if (const StoryActSettingId act = story.GetActFromStage(stage, difficulty); !act.IsEmpty())
         m_ActName->SetText(act->GetStoryActNumber() + " · " + stage->LocationName.GetTranslation());
-    const std::vector<StoryActSettingId>& acts = story.GetActs(difficulty);
-    const bool isLast = !acts.empty() && !acts.back()->Stages.empty() && acts.back()->Stages.back() == stage;
-    if (isLast && castle.IsStageCleared(stage, difficulty)) // what comes next
+    if (stage == story.GetLastStage(difficulty)
+        && castle.IsStageCleared(stage, difficulty)) // what comes next
         m_ActName->SetText(eng::translate(
             castle.IsStageCleared(stage, StageDifficulty::Epic) ? "CAMPAIGN_WON_HARD" : "CAMPAIGN_WON"));
     m_StageNumber->SetText(castle.GetStageName(stage));
-    m_BossStageGroup->setActive(stage->IsBossStage());
+    m_BossStageGroup->object().setActive(stage->IsBossStage());
+    m_BossStageGroup->setAlpha(castle.IsStageUnlocked(stage, difficulty) ? 1 : LockedBossAlpha);
     m_HardGroup->setActive(difficulty == StageDifficulty::Epic);
 
     int waiting = 0;

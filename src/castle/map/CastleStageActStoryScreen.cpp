@@ -34,6 +34,7 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
     FIELD(eng::Handle<TextHandler>, m_ActNumber);
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_ActStars);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_ToWin); // chests and reward; an announced act has neither
     FIELD(eng::Handle<eng::Object>, m_ChestsContent);
     FIELD(eng::Handle<ActChestTally>, m_Chests); // of the first kind
     FIELD(eng::Handle<TextHandler>, m_ActDescription);
@@ -64,6 +65,10 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
         m_ActName->SetText(act->GetStoryActName());
         m_ActStars->SetText(act->GetActStars(acts.GetStarsFromAct(act)));
         m_ActDescription->SetText(act->GetActDescription());
+        for (const eng::Handle<eng::Object>& part : m_ToWin)
+            part->setActive(!act->IsComingSoon);
+        if (act->IsComingSoon)
+            return;
         ShowChests();
         size_t i = 0;
         for (ItemSlotWidget* slot : PopulateChildWidgets(

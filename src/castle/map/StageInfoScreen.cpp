@@ -31,7 +31,6 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(LocalizedTermId, m_AttackText); // {0}: how many times as strong as in the first stage
     FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
     FIELD(LocalizedTermId, m_HealthText); // the same
-    FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStrength); // both, and what stands above them
     FIELD(eng::Handle<eng::Object>, m_AskedGroup); // only where a weapon can be too weak
     FIELD(int, m_AskingStage) = 1; // the first normal one: those before are mostly won with less
     FIELD(eng::Handle<TextHandler>, m_DamageAsked);
@@ -95,13 +94,11 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
             HowManyTimes(power, m_GameplayCommonSetting->EnemyHealthAttributeId)));
         m_EnemyAttack->SetText(m_AttackText.GetTranslationFormatted(
             HowManyTimes(power, m_GameplayCommonSetting->EnemyAttackAttributeId)));
-        ShowStrength(difficulty);
+        ShowDamageAsked(difficulty);
     }
 
-    void ShowStrength(StageDifficulty difficulty)
+    void ShowDamageAsked(StageDifficulty difficulty)
     {
-        for (const eng::Handle<eng::Object>& part : m_NormalStrength)
-            part->setActive(difficulty == StageDifficulty::Common);
         const bool asks = difficulty == StageDifficulty::Epic
             || Service<CastleService>().GetStageNumber(m_Stage) >= m_AskingStage;
         m_AskedGroup->setActive(asks);

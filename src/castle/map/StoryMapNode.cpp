@@ -1,5 +1,6 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
+#include "castle/hub/StoryStageWidget.h"
 #include "castle/map/StoryMapWidget.h"
 #include "engine/ui/Block.h"
 
@@ -16,6 +17,7 @@ class StoryMapNode final : public StoryActCell {
     FIELD(eng::Handle<eng::Object>, m_Newest);
     FIELD(eng::Handle<eng::Object>, m_Locked);
     FIELD(eng::Handle<eng::Object>, m_Boss);
+    FIELD(eng::Handle<eng::Group>, m_Skull); // pales while the boss is locked
     FIELD(eng::Handle<eng::Object>, m_Lock);
     FIELD(eng::Handle<eng::Object>, m_StarsGroup);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
@@ -40,10 +42,11 @@ class StoryMapNode final : public StoryActCell {
                 : isAct                     ? entry.StoryActSettingId->GetStoryActNumber()
                                             : std::to_string(castle.GetStageNumber(stage)));
         m_Boss->setActive(isBoss);
+        m_Skull->setAlpha(isOpen ? 1 : StoryStageWidget::LockedBossAlpha);
         m_Done->setActive(isWon && !isBoss);
         m_Newest->setActive(isOpen && !isWon && !isBoss);
         m_Locked->setActive(!isOpen && !isBoss);
-        m_Lock->setActive(!isOpen && !isBoss);
+        m_Lock->setActive(!isOpen);
         m_StarsGroup->setActive(isWon);
         const bool isHard = difficulty == StageDifficulty::Epic; // there is only one star, in the middle
         const int stars = isWon ? castle.GetNumberOfStars(stage, difficulty) : 0;

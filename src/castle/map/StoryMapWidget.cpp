@@ -49,6 +49,14 @@ void StoryMapWidget::OnUpdatePosition(float position)
         chosen + eng::Vec2(0, IsInTheWay(eng::nearestInt(position)) ? 2 * m_ButtonsBelow + 20 : 0));
 }
 
+void StoryMapWidget::OnUpdate(float, bool)
+{
+    if (const eng::Vec2 size = eng::Rectangle::require(m_View->object()).size(); size != m_Size) {
+        m_Size = size;
+        OnUpdatePosition(m_View->position());
+    }
+}
+
 bool StoryMapWidget::IsInTheWay(int chosen) const
 {
     constexpr float BarBelow = 290; // and half of the buttons

@@ -28,9 +28,11 @@ private:
     }
     void OnEntryChanged() { m_Newest = m_ActScrollView->NewestIndex(); }
     void OnUpdatePosition(float position);
+    void OnUpdate(float time, bool isTopScreen) override;
     bool IsInTheWay(int chosen) const; // another entry or the bar, of the buttons below this one
 
     int m_Newest = 0; // the entry that the commander stands beside
+    eng::Vec2 m_Size{0}; // of the view, when all was placed
 };
 
 } // namespace Corvane

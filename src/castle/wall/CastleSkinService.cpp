@@ -14,8 +14,8 @@
 #include "events/eventery/EventeryEventSetting.h"
 #include "framework/RegisterService.h"
 #include "inventory/Invest.h"
+#include "inventory/SkinPrice.h"
 #include "quests/IUserLevelService.h"
-#include "shop/ShopProductSettings.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -27,8 +27,7 @@ const RegisterService<CastleSkinService> Registered;
 
 void TellPurchase(IAnalyticGameService& analytics, const CastleSkinSetting& skin)
 {
-    const ShopProductPriceTier* tier = skin.GetFirstPrice();
-    const PriceReport price = tier ? ReportPrice(*tier) : PriceReport();
+    const PriceReport price = ReportSkinPrice(skin.GetFirstPrice());
     analytics.PurchaseSkin(SkinType::CASTLE, skin.GetName(), price.Currency, price.Value);
 }
 

@@ -26,6 +26,7 @@ class SkillWidget final : public ScreenWidget, public IInitializeWithContext, pu
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(ScenerySettingId, m_UpgradeScenery);
     FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // the player can pay for its next level
+    FIELD(eng::Handle<eng::Object>, m_MaxGroup); // it can't rise any more
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<TextHandler>, m_UnlockLevelText);
     FIELD(LocalizedTermId, m_UnlockLevelTerm); // {0}: the level of wall or castle that opens it

@@ -57,6 +57,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
     FIELD(eng::Handle<eng::Object>, m_SkinGroup); // the way to other looks
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // instead of the skills, while they or the looks wait
 
     void Initialize(IContext&) override
     {
@@ -88,7 +89,10 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_ResourceFullTimerWidget->SetEndTime(income.GetTimeUntilFull());
 
         m_SkinGroup->setActive(Service<CastleSkinService>().AreSkinsUnlocked());
-        m_SkillContent->setActive(Service<CastleSkillService>().AreSkillsUnlocked());
+        const bool isAllOpen = Service<CastleSkinService>().AreSkinsUnlocked()
+            && Service<CastleSkillService>().AreSkillsUnlocked();
+        m_SkillContent->setActive(isAllOpen);
+        m_LockedGroup->setActive(!isAllOpen);
         const std::vector<CastleSkillSettingId> skills = Service<CastleSkillService>().GetAllSkills();
         const auto tiles = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);

@@ -28,6 +28,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
     FIELD(eng::Handle<eng::Object>, m_SkinsGroup); // the way to other walls
+    FIELD(eng::Handle<eng::Object>, m_SkillsLockedGroup); // instead of the skills until they open
 
     std::vector<SkillWidget*> m_SkillWidgets;
     std::vector<WallAttributeWidget*> m_AttributeWidgets;
@@ -64,6 +65,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
         m_MaxLevelGroup->setActive(!canRise);
         m_SkinsGroup->setActive(Service<WallSkinService>().AreSkinsUnlocked());
         m_SkillContent->setActive(Service<WallSkillService>().AreSkillsUnlocked());
+        m_SkillsLockedGroup->setActive(!Service<WallSkillService>().AreSkillsUnlocked());
         ShowSkills(skin);
         ShowAttributes(skin);
     }
@@ -81,10 +83,15 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     {
         const int level = Service<WallSkinService>().GetWallLevel();
         const int next = Service<WallSkinService>().MaxLevelReached() ? level : level + 1;
+        std::vector<AttributeSettingId> shown = skin.m_VisibleAttrs;
+        if (Service<WallSkinService>().GetActiveWallSkillsForCurrentWall(level).empty())
+            std::erase_if(shown, [&](const AttributeSettingId& id) {
+                return std::ranges::find(skin.m_HideVisibleAttrs, id) != skin.m_HideVisibleAttrs.end();
+            });
         m_AttributeWidgets = PopulateChildWidgets(
-            *m_AttributesContent, *m_AttributeTemplate, skin.m_VisibleAttrs.size(), Widgets(), Surplus::Hide);
+            *m_AttributesContent, *m_AttributeTemplate, shown.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < m_AttributeWidgets.size(); ++i) {
-            const AttributeSettingId& id = skin.m_VisibleAttrs[i];
+            const AttributeSettingId& id = shown[i];
             m_AttributeWidgets[i]->SetData(*id, Service<WallSkinService>().GetAttributePower(skin, id, level),
                 Service<WallSkinService>().GetAttributePower(skin, id, next));
         }

@@ -49,6 +49,7 @@ public:
     FIELD(AttributeAgentSetting, AttributeData);
     FIELD(AttributeGroupId, m_SubAttributeGroupId); // of its attacks
     FIELD(std::vector<AttributeSettingId>, m_VisibleAttrs); // on the upgrade screen
+    FIELD(std::vector<AttributeSettingId>, m_HideVisibleAttrs); // of these: until the wall attacks by itself
     FIELD(HealthAttribute, m_HealthAttribute);
     FIELD(AttributeUpgradeOverride, AttrUpgrades); // by the wall's level
     FIELD(DamageBonusPerHealth, m_DamageBonusPerHealth);

@@ -2,10 +2,27 @@
 
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/MovesAlong.h"
 
 namespace eng {
 
 using Phase = PointerEvent::Phase;
+
+namespace {
+
+/// Only now it's known where the finger goes.
+void chooseDragged(PointerData& data)
+{
+    const Handle<Object> taker(
+        handlerAlong<DragHandler>(data.dragged.get(), data.position - data.pressPosition));
+    if (taker == data.dragged)
+        return;
+    send(*std::exchange(data.dragged, taker), &DragHandler::dragForgone, data);
+    if (taker.exists())
+        send(*taker, &DragHandler::dragPossible, data);
+}
+
+} // namespace
 
 Pointers::Pointers(Canvases& canvases)
     : m_canvases(canvases)
@@ -58,7 +75,7 @@ void Pointers::handle(const PointerEvent& event)
         press(pointer);
     } else if (event.phase == Phase::Scroll) {
         pointer.data.scroll = event.scroll;
-        if (Object* target = handlerAbove<ScrollHandler>(pointer.data.under.get()))
+        if (Object* target = handlerAlong<ScrollHandler>(pointer.data.under.get(), event.scroll))
             send(*target, &ScrollHandler::scrolled, pointer.data);
     } else if (pointer.isDown) {
         move(pointer);
@@ -141,8 +158,10 @@ void Pointers::move(Pointer& pointer)
     if (!data.dragged.exists() || (!data.isDragging && !isAway))
         return;
     if (!data.isDragging) {
+        chooseDragged(data);
         data.isDragging = true;
-        send(*data.dragged, &DragHandler::dragBegan, data);
+        if (data.dragged.exists())
+            send(*data.dragged, &DragHandler::dragBegan, data);
         if (data.pressed != data.dragged)
             liftPressed(pointer);
     }

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Callback.h"
 #include "engine/ui/Glide.h"
-#include "engine/ui/PointerHandlers.h"
+#include "engine/ui/MovesAlong.h"
 #include "engine/ui/Rectangle.h"
 
 #include <vector>
@@ -32,7 +32,7 @@ private:
 
 /// Any number of entries, shown by the few cells that the view has room for: entry i by cell i mod their
 /// number. The position counts in entries; at i, entry i rests at the snap point.
-class RecyclingList : public Component, public DragHandler, public ScrollHandler {
+class RecyclingList : public Component, public DragHandler, public ScrollHandler, public MovesAlong {
     DESCRIBED(RecyclingList, Component)
     FIELD(Handle<RecyclingCell>, m_cell, storedAs("cell")); // copied for each; itself it stays switched off
     FIELD(float, m_interval, storedAs("interval")) = 0.2f; // from entry to entry, as share of the view
@@ -70,6 +70,7 @@ public:
     void dragged(PointerData& pointer) override;
     void dragEnded(PointerData& pointer) override;
     void scrolled(PointerData& pointer) override;
+    bool movesAlong(Vec2 way) const override { return m_isVertical == (std::abs(way.y) >= std::abs(way.x)); }
 
 protected:
     void setCount(int count); // and refreshes

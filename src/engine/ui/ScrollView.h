@@ -2,7 +2,7 @@
 
 #include "engine/objects/Callback.h"
 #include "engine/ui/Glide.h"
-#include "engine/ui/PointerHandlers.h"
+#include "engine/ui/MovesAlong.h"
 #include "engine/ui/Rectangle.h"
 
 namespace eng {
@@ -10,7 +10,7 @@ namespace eng {
 /// Shows a part of a larger content and lets fingers and the wheel move it. The content gets a canvas of its
 /// own, so scrolling records no picture. Content that is smaller than the view rests at its pivot's side. A
 /// view that changes its size stays at its place in the content.
-class ScrollView : public Component, public DragHandler, public ScrollHandler {
+class ScrollView : public Component, public DragHandler, public ScrollHandler, public MovesAlong {
     DESCRIBED(ScrollView, Component)
     FIELD(Handle<Rectangle>, m_content, storedAs("content"));
     FIELD(Handle<Rectangle>, m_viewport, storedAs("viewport")); // above the content; none: the own rectangle
@@ -53,6 +53,7 @@ public:
     void dragged(PointerData& pointer) override;
     void dragEnded(PointerData& pointer) override;
     void scrolled(PointerData& pointer) override;
+    bool movesAlong(Vec2 way) const override { return moves(std::abs(way.y) >= std::abs(way.x) ? 1 : 0); }
 
 protected:
     /// All movements end here; `position` is the content's.

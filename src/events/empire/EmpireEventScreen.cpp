@@ -1,4 +1,5 @@
 #include "cards/IGameAttributeProviderService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"
@@ -29,6 +30,7 @@ class EmpireEventLevelWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_PowerLevel);
     FIELD(
         LocalizedTermId, m_PowerText); // {0}: the power that it asks for, {1}: the player's; none: only that
+    FIELD(eng::Handle<TextHandler>, m_WeaponDamage); // a second: the power counts no weapon. May be none
     FIELD(eng::Handle<TextHandler>, m_Cost);
     FIELD(eng::Handle<eng::Image>, m_CurrencyImage);
     FIELD(eng::Handle<eng::Object>, m_RewardsGroup);
@@ -53,6 +55,9 @@ public:
             Service<IGameAttributeProviderService>().GetPlayerCharacterPower());
         m_PowerLevel->SetText(
             m_PowerText.HasValidTermId() ? m_PowerText.GetTranslationFormatted(asked, has) : asked);
+        if (m_WeaponDamage)
+            m_WeaponDamage->SetText(
+                FlyOverDamageFormatter::Format(eng::nearest(Service<IUpgradeAdvisor>().GetWeaponDamage())));
         const InventoryItemCreateData cost = setting.GetEntranceCost(stage);
         m_Cost->SetText(std::to_string(cost.Count));
         eng::detach(LoadSprite(m_CurrencyImage, cost.Sid->ItemIcon()));

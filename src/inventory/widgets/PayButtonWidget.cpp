@@ -3,6 +3,7 @@
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/LackingItem.h"
+#include "ui/widgets/SpendingButton.h"
 
 namespace Corvane {
 
@@ -10,6 +11,7 @@ void PayButtonWidget::Initialize(IContext& context)
 {
     m_PurchaseService = context.Services().Require<IPurchaseService>();
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
+    m_Button->object().getOrAdd<SpendingButton>();
 }
 
 void PayButtonWidget::OnShow(bool)
@@ -48,7 +50,7 @@ void PayButtonWidget::Refresh()
 
 void PayButtonWidget::ShowItems()
 {
-    ShowLabels({Label(m_Price)}, Service<IInventoryController>().HasEnoughItems({m_Price}));
+    ShowLabels({Label(m_Price)}, Service<IInventoryController>().HasEnoughItems({m_Price}), m_Hue);
 }
 
 void PayButtonWidget::ShowProduct()
@@ -65,12 +67,12 @@ void PayButtonWidget::ShowProduct()
         && m_Product->m_PreferredPriceTier.NeedsVideo();
     const bool wantsVideo = isInsteadOfVideo || (tier->NeedsVideo() && !canBuy && !m_IsSoldOut);
     m_VideoLookAt = wantsVideo ? eng::sinceStart() + 1 : 0;
-    ShowLabels(m_PurchaseService->GetPriceLabels(m_Product), canBuy);
-    if (m_Face)
-        m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : tier->Background);
+    const eng::Hue& own = tier->Background.toText().empty() ? m_Hue : tier->Background;
+    ShowLabels(m_PurchaseService->GetPriceLabels(m_Product), canBuy,
+        tier->PriceType() == PriceType::Free ? "sky" : own);
 }
 
-void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay)
+void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay, const eng::Hue& hue)
 {
     ItemList items;
     for (const Label& label : labels)
@@ -86,6 +88,8 @@ void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay)
         parts[i].Text->SetColor(isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
     }
     m_Button->setInteractable(canPay || !m_Missing.IsEmpty());
+    if (m_Face)
+        m_Face->setHue(m_Missing.IsEmpty() ? hue : "night");
 }
 
 void PayButtonWidget::OnUpdate(float, bool)

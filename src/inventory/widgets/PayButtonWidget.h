@@ -20,7 +20,8 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(std::vector<PricePart>, m_MoreParts); // for as many a price can show beside the first
     FIELD(eng::Colour, m_HasCurrencyColor) = eng::rgb(0xFFFBF0);
     FIELD(eng::Colour, m_MissingCurrencyColor) = eng::rgb(0xFF9B85);
-    FIELD(eng::Handle<eng::Block>, m_Face); // sky-blue for what costs nothing, or of the price's own hue
+    FIELD(eng::Handle<eng::Block>, m_Face); // night for what the player can't pay yet, sky for what's free
+    FIELD(eng::Hue, m_Hue); // of the face, unless the price has its own; empty: as the template has it
     FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
 
@@ -46,7 +47,7 @@ private:
     void ShowItems();
     void ShowProduct();
     using Label = IPurchaseService::PriceLabel;
-    void ShowLabels(const std::vector<Label>& labels, bool canPay);
+    void ShowLabels(const std::vector<Label>& labels, bool canPay, const eng::Hue& hue);
     eng::Task<> AskAndPay();
     eng::Task<> Buy();
 

@@ -7,6 +7,7 @@
 #include "shop/ShopCommonSetting.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
+#include "ui/widgets/SpendingButton.h"
 
 #include <algorithm>
 
@@ -47,8 +48,10 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
 
 void PriceListWidget::Initialize(IContext&)
 {
-    if (m_PayButton)
-        m_PayButton->Refused.add({this, &PriceListWidget::OnRefused});
+    if (!m_PayButton)
+        return;
+    m_PayButton->object().getOrAdd<SpendingButton>();
+    m_PayButton->Refused.add({this, &PriceListWidget::OnRefused});
 }
 
 void PriceListWidget::OnRefused()

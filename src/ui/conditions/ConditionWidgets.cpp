@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "framework/IContext.h"
 #include "ui/conditions/ConditionWrapperService.h"
+#include "ui/conditions/IFeatureUnlockService.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
@@ -18,15 +19,35 @@ void SetActive(const std::vector<eng::Handle<eng::Object>>& objects, bool active
 } // namespace
 
 /// Shows one part of a screen or another. All of these ask when the screen is shown, and not again.
-class ConditionalActivationWidget : public ScreenWidget {
+class ConditionalActivationWidget : public ScreenWidget,
+                                    public IInitializeWithContext,
+                                    private IFeatureUnlock {
     DESCRIBED(ConditionalActivationWidget, ScreenWidget)
     FIELD(ConditionWrapperSettingId, m_Condition);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_TrueGroup);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_FalseGroup);
 
-    void OnShow(bool) override
+    bool m_OverrideUnlock = false;
+
+    void Initialize(IContext&) override
     {
-        const bool isTrue = Service<ConditionWrapperService>().IsTrue(m_Condition);
+        if (auto* features = Context().Services().Get<IFeatureUnlockService>())
+            features->RegisterFeatureUnlock(*this);
+    }
+    void DeInitialize() override
+    {
+        if (auto* features = Context().Services().Get<IFeatureUnlockService>())
+            features->UnRegisterFeatureUnlock(*this);
+    }
+    void OnShow(bool) override { UpdateData(); }
+    void SetUnlock(bool unlocked) override
+    {
+        m_OverrideUnlock = unlocked;
+        UpdateData();
+    }
+    void UpdateData()
+    {
+        const bool isTrue = m_OverrideUnlock || Service<ConditionWrapperService>().IsTrue(m_Condition);
         SetActive(m_TrueGroup, isTrue);
         SetActive(m_FalseGroup, !isTrue);
         Showed(isTrue);

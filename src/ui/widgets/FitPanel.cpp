@@ -14,16 +14,22 @@ class FitPanel final : public eng::Component {
     void created() override
     {
         if (m_Most == 0)
-            m_Most = Panel().size().y;
+            m_Most = Panel().size().y - Stretch();
     }
     void lateUpdate() override
     {
         const eng::Rectangle& contents = m_Contents ? *m_Contents : *m_Room;
         const float around = Panel().size().y - m_Room->size().y;
         const float wanted = around + eng::measure(contents.object(), eng::Axis::Vertical).preferred;
-        const float height = std::clamp(wanted, m_Least, m_Most);
+        const float height = std::clamp(wanted, m_Least, m_Most + Stretch());
         if (std::abs(height - Panel().size().y) > 0.5f)
             Panel().setSize(eng::Axis::Vertical, height);
+    }
+    /// The height that its anchors give it: it follows the window's.
+    float Stretch() const
+    {
+        const eng::Rectangle* parent = Panel().parent();
+        return parent ? (Panel().anchorMax().y - Panel().anchorMin().y) * parent->size().y : 0;
     }
     eng::Rectangle& Panel() const { return eng::Rectangle::require(object()); }
 };

@@ -2,6 +2,9 @@
 
 #include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
+#include "engine/render/Camera.h"
+#include "ui/screens/ScreenView.h"
+#include "ui/widgets/SpendingButton.h"
 
 namespace Corvane {
 
@@ -10,6 +13,8 @@ namespace {
 // real seconds
 constexpr double GlobalBlockTimeDelay = 0.2;
 constexpr double BlockTimeDelay = 0.1;
+constexpr double HastyTime = 0.8; // with the fade of the screen that has gone
+constexpr float SameSpot = 0.06f; // of the window's height: a fingertip
 constexpr float AutorepeatDelay = 0.3f;
 constexpr float AutorepeatInterval = 0.1f;
 constexpr float AutorepeatFastInterval = 0.0333f;
@@ -24,6 +29,25 @@ float Or(float chosen, float common)
 bool IsBlocked(double until)
 {
     return until > eng::sinceStart();
+}
+
+struct Tap {
+    const void* Screen = nullptr; // only compared
+    double Time = -1; // real
+    eng::Vec2 Pixel{0};
+};
+eng::PerEngine<Tap> LastTap; // on any button
+
+bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
+{
+    const Tap last = *LastTap, now{button.object().above<ScreenView>(), eng::sinceStart(), pointer.position};
+    const float spot = SameSpot * static_cast<float>(eng::Camera::windowSize().y);
+    const bool isHasty = last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < HastyTime
+        && glm::distance(last.Pixel, now.Pixel) < spot;
+    if (isHasty && button.object().get<SpendingButton>())
+        return false;
+    *LastTap = now;
+    return true;
 }
 
 } // namespace
@@ -129,7 +153,7 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
     m_Autorepeats = 0;
     eng::stop(m_Pressed);
     PressScaleEffect(false);
-    if (!isClick)
+    if (!isClick || !IsMeantFor(*this, pointer))
         return;
     const eng::Handle<GuiButton> alive(this);
     const bool hasSounded

@@ -37,7 +37,7 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
     DESCRIBED(MainNavigationWidget, ScreenWidget)
     FIELD(std::vector<MainNavigationElement>, m_Elements);
     FIELD(float, m_NormalScale) = 1;
-    FIELD(float, m_BigSize) = 1.3f;
+    FIELD(float, m_BigSize) = 1.2f;
     FIELD(float, m_TimeToSmall) = 0.25f;
     FIELD(float, m_TimeToBig) = 0.3f;
     static eng::PerEngine<ScenerySettingId> s_LastState; // the tab that any bar has last shown as open

@@ -155,6 +155,7 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
     player.Service<IPurchaseService>().SetProductPriceTier(
         Named<ShopProductSettingsId>("Shop/Products/New Cards"), 3, eng::DateTime::max());
     player.Begin();
+    player.HurtWall(0.4); // all at once are an offer to who is in need
     auto& items = player.Service<IInventoryController>();
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     items.ClaimReward({{gems, 1000}});

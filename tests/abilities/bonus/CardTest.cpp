@@ -6,10 +6,22 @@
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "abilities/bonus/ConditionHasBonusAbilityActive.h"
 #include "abilities/bonus/HeroCardLookupService.h"
+#include "abilities/bonus/IUnitOnField.h"
 #include "inventory/IInventoryController.h"
 
 namespace Corvane {
 namespace {
+
+/// As conditions of battles ask for a unit.
+struct OnField final : Condition, IUnitOnField {
+    explicit OnField(UnitSettingId unit)
+        : Unit(std::move(unit))
+    {
+    }
+    bool Holds(const IContext&) const override { return true; }
+    UnitSettingId GetUnitOnField() const override { return Unit; }
+    UnitSettingId Unit;
+};
 
 TEST_F(CardFixture, ElitesComeAtEveryFourthUpgradeAndEightAreTheMost)
 {
@@ -214,6 +226,8 @@ TEST_F(CardFixture, KnowsWhichCardsOpenEachOther)
     auto& together = AddCard<BonusAbilityAttributes>("Together", archer);
     together.ActivationCondition = after({&joins, &mage});
     auto& alone = AddCard<BonusAbilityAttributes>("Alone", archer);
+    auto& beside = AddCard<BonusAbilityAttributes>("Beside the mage", archer);
+    beside.ActivationCondition = std::make_shared<OnField>(mage.GetUnit());
 
     const auto& lookup = Game.Service<HeroCardLookupService>();
     EXPECT_EQ(lookup.GetUnlockType(joins), CardUnlockType::None);
@@ -222,8 +236,10 @@ TEST_F(CardFixture, KnowsWhichCardsOpenEachOther)
     EXPECT_EQ(lookup.GetUnlockType(next), CardUnlockType::Chain);
     EXPECT_EQ(lookup.GetUnlockType(together), CardUnlockType::Combo) << "it needs another hero";
     EXPECT_EQ(lookup.GetUnlockType(alone), CardUnlockType::None);
+    EXPECT_EQ(lookup.GetUnlockType(beside), CardUnlockType::Combo);
+    EXPECT_EQ(lookup.GetCardsBefore(beside), HeroCardLookupService::Cards{&mage});
     EXPECT_EQ(lookup.GetCardsAfter(own), HeroCardLookupService::Cards{&next});
-    EXPECT_EQ(lookup.GetCardsForHero(archer.GetGuid()).size(), 5u);
+    EXPECT_EQ(lookup.GetCardsForHero(archer.GetGuid()).size(), 6u);
 }
 
 TEST_F(CardFixture, LaysOutCardsBelowThoseThatOpenThem)

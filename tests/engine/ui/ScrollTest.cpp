@@ -98,6 +98,30 @@ TEST_F(ScrollTest, StaysAtItsPlaceWhenTheViewChangesItsSize)
     EXPECT_FLOAT_EQ(scroll.normalisedPosition().y, 0) << "the end stays in sight";
 }
 
+TEST_F(ScrollTest, GivesEachDragToWhatMovesThatWay)
+{
+    Image& strip = element<Image>(content.object(), {0, 1200, 400, 200});
+    Rectangle& row = createElement("row", strip.object());
+    row.setAnchors({0, 0}, {0, 1});
+    row.setPivot({0, 0.5f});
+    row.setSize({1000, 0});
+    row.setPosition(Vec2(0));
+    ScrollView& sideways = strip.object().add<ScrollView>();
+    sideways.setAxes(true, false);
+    sideways.setContent(&row);
+    frame();
+    const Vec2 start(100, 150); // of the window, on the strip
+    const auto drag = [&](Vec2 way) {
+        feed(Down, start);
+        feed(Move, start + way);
+        frames(60);
+        feed(Up, start + way);
+        return Vec2(row.position().x, content.position().y);
+    };
+    EXPECT_EQ(drag({-50, 10}), Vec2(-100, 0)) << "the strip";
+    EXPECT_EQ(drag({10, 50}), Vec2(-100, 100)) << "the list around it";
+}
+
 TEST_F(ScrollTest, CutsOffWhatLiesOutside)
 {
     Image& low = element<Image>(content.object(), {0, 900, 100, 100}); // just below the view

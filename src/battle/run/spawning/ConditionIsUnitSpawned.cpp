@@ -1,14 +1,16 @@
+#include "abilities/bonus/IUnitOnField.h"
 #include "battle/agents/AgentService.h"
 #include "framework/Condition.h"
 
 namespace Corvane {
 
 /// Whether that weapon, hero or trap stands on the field of the present run.
-class ConditionIsUnitSpawned final : public Condition {
+class ConditionIsUnitSpawned final : public Condition, public IUnitOnField {
     DESCRIBED(ConditionIsUnitSpawned, Condition)
     FIELD(UnitSettingId, m_UnitId);
     FIELD(bool, m_IsSpawned) = true;
 
+    UnitSettingId GetUnitOnField() const override { return m_IsSpawned ? m_UnitId : UnitSettingId(); }
     bool Holds(const IContext& context) const override
     {
         const auto* agents = InScene<AgentService>(context); // none outside battles

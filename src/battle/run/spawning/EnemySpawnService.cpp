@@ -10,6 +10,15 @@
 
 namespace Corvane {
 
+namespace {
+
+ptrdiff_t CountEnemies(const WavePlan& plan)
+{
+    return std::ranges::count(plan.Spawns, EnemySpawn::Step::Spawn, &EnemySpawn::What);
+}
+
+} // namespace
+
 void EnemySpawnService::Initialize(IContext& context)
 {
     m_Context = &context;
@@ -36,8 +45,7 @@ eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId, BossWarni
                       PlanWave(preset, wave, m_Grid, eng::sharedRandom(), points, warning), wave.SpawnTime)
                   .Plan;
         steps += plan.Spawns.size();
-        m_EnemiesToCome
-            += static_cast<int>(std::ranges::count(plan.Spawns, EnemySpawn::Step::Spawn, &EnemySpawn::What));
+        m_EnemiesToCome += static_cast<int>(CountEnemies(plan));
     }
     m_Pending.reserve(steps);
     return m_AgentService->PrepareForSpawn(stageId->GetUniqueEnemies(), stageId->EnemySpawnPointTemplates);
@@ -86,6 +94,14 @@ bool EnemySpawnService::BringsBoss() const
             return spawn.What == EnemySpawn::Step::Spawn && spawn.Enemy->Class == EnemyClass::Boss;
         });
     });
+}
+
+int EnemySpawnService::GetEnemiesOfLaterWaves() const
+{
+    ptrdiff_t enemies = 0;
+    for (size_t wave = m_NextWave; wave < m_Waves.size(); ++wave)
+        enemies += CountEnemies(m_Waves[wave].Plan);
+    return static_cast<int>(enemies);
 }
 
 bool EnemySpawnService::IsToCome(const EnemySettingId& enemy) const

@@ -35,6 +35,7 @@ public:
     int GetMaxWaveNumber() const { return static_cast<int>(m_Waves.size()); }
     bool BringsBoss() const; // in any of its waves
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
+    int GetEnemiesOfLaterWaves() const; // in those that haven't begun
     bool IsToCome(const EnemySettingId& enemy) const; // in a wave that hasn't begun
     std::vector<EnemySettingId> GetArmyToCome() const; // everybody in this wave and all that follow
     float GetSecondsToCome() const; // until the last of them is there, if nobody hurries them
