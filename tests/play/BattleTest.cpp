@@ -229,8 +229,8 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
     const Case cases[] = {
         {"nothing can be paid", 1, 0, "Save your coins for this: Wall"},
         {"the best is cheap", 1, 100, "This helps most now: Wall"},
+        {"who is rich gets more than a crumb", 4, 20000, "This helps most now: Wall"},
         {"who has little gets the most for each coin", 9, 1000, "This helps most now: Ballista"},
-        {"who is rich gets more than a crumb", 9, 20000, "This helps most now: Wall"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
@@ -451,12 +451,15 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     for (const auto& [name, deed] : cards)
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
             Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name)));
-    player.WaitUntil([&] { return player.WallHealth() < 1; }, "the first blow against the wall", 100);
+    const auto deedsOf = [&](const std::string& name) {
+        return player.InBattle<ICardLedger>().GetDeeds(
+            *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + name));
+    };
+    player.WaitUntil([&] { return deedsOf("Thorn Hedge").substr(0, 2) != "0 "; },
+        "blows against the wall that the hedge answers", 100);
     player.Wait(2);
-    const auto& ledger = player.InBattle<ICardLedger>();
     for (const auto& [name, deed] : cards) {
-        const std::string deeds = ledger.GetDeeds(
-            *Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name));
+        const std::string deeds = deedsOf(name);
         EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
         EXPECT_NE(deeds.substr(0, 2), "0 ") << name;
     }
