@@ -1,5 +1,6 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CardService.h"
 #include "castle/campaign/StageSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "cloud/links/DeepLinkActionSetting.h"
@@ -102,6 +103,9 @@ TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
         inventory.ClaimReward(walls.GetLevelPrice());
         ASSERT_TRUE(walls.UpgradeWall());
     }
+    inventory.ClaimReward({{coins, 1000}});
+    auto& cards = player.Service<CardService>();
+    while (cards.LevelUp(cards.GetEquipped())) { }
     inventory.Consume({{coins, inventory.GetItemsCountByID(coins)}});
     inventory.ClaimReward({{coins, 60}}); // too little for a higher wall
     player.Tap("Fight");

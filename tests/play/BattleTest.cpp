@@ -229,8 +229,8 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
     const Case cases[] = {
         {"nothing can be paid", 1, 0, "Save your coins for this: Wall"},
         {"the best is cheap", 1, 100, "This helps most now: Wall"},
+        {"who is rich gets more than a crumb", 4, 20000, "This helps most now: Wall"},
         {"who has little gets the most for each coin", 9, 1000, "This helps most now: Ballista"},
-        {"who is rich gets more than a crumb", 9, 20000, "This helps most now: Wall"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
@@ -479,13 +479,12 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     for (const auto& [name, deed] : cards)
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
             Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name)));
-    const auto& ledger = player.InBattle<ICardLedger>();
-    const auto deedsOf = [&](const char* name) {
-        return ledger.GetDeeds(
-            *Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name));
+    const auto deedsOf = [&](const std::string& name) {
+        return player.InBattle<ICardLedger>().GetDeeds(
+            *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + name));
     };
-    player.WaitUntil([&] { return player.WallHealth() < 1 && !deedsOf("Spikes").starts_with("0 "); },
-        "a blow against the wall, and a step on the spikes", 100);
+    player.WaitUntil([&] { return deedsOf("Thorn Hedge").substr(0, 2) != "0 "; },
+        "blows against the wall that the hedge answers", 100);
     player.Wait(2);
     for (const auto& [name, deed] : cards) {
         const std::string deeds = deedsOf(name);

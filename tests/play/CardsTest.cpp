@@ -266,7 +266,9 @@ TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
         player.Items().ClaimReward({{Item(("Units/" + std::string(trap)).c_str()), 10}});
     }
     player.Items().ClaimReward({{Item("Currencies/Coins"), 100'000}});
-    while (player.Service<WallSkinService>().UpgradeWall()) { } // or it would help most
+    auto& cards = player.Service<CardService>();
+    while (player.Service<WallSkinService>().UpgradeWall() || cards.LevelUp(cards.GetEquipped())) {
+    } // or these would help most
     const auto advice = [&](const char* fighter) {
         const UnitSettingId unit(Item(fighter).GetGuid());
         return player.Service<IUpgradeAdvisor>().GetAdvice(true, {unit})->Name;

@@ -4,6 +4,8 @@
 #include "TestGame.h"
 #include "engine/tasks/Wait.h"
 #include "framework/commands/ICommandService.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/CurrencySettings.h"
 #include "tutorial/TutorialSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
 
@@ -43,6 +45,7 @@ struct TutorialGame : TestGame {
     explicit TutorialGame(const std::string& steps)
     {
         Settings<TutorialCommonSetting>().OverlayManager = eng::AssetAddress("templates/tutorial/Overlays");
+        Settings<ItemSettingsCollection>().m_TrackedBalancesItems = {Add<CurrencySettings>("coins")};
         Tutorial.m_StartUpCmdSetup.Events = {Event};
         Tutorial.m_StartUpCmdSetup.Repeatable = true;
         for (const char name : steps) {

@@ -14,6 +14,19 @@ struct Raise {
     ItemAttribute Value;
 };
 
+/// With one before: cards may pay for more shots with weaker ones.
+double DamageOfShots(const ItemAttributes& values)
+{
+    double shots = 1, strength = 1;
+    for (const ItemAttribute& value : values) {
+        if (value.Sid->GetName() == "More Shots")
+            shots += value.V;
+        else if (value.Sid->GetName() == "Damage Bonus")
+            strength += value.V;
+    }
+    return shots * strength;
+}
+
 /// Whether some weapon or hero gets both.
 bool HelpTheSame(const BonusAbilityAttributes& one, const BonusAbilityAttributes& other)
 {
@@ -36,9 +49,16 @@ TEST(CardRarity, BringsMoreOfTheSameEffect)
     std::vector<Raise> raises;
     for (const auto& id : SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds()) {
         const auto* card = dynamic_cast<const BonusAbilityAttributes*>(id.GetSettings());
-        const ItemAttributes values = card ? card->GetShownAttributes(0) : ItemAttributes();
-        const std::string kind = values.size() == 1 ? values.front().Sid->GetName() : "";
-        if (kind == "Damage Bonus" || kind == "Cooldown Bonus" || kind == "Critical Chance Bonus")
+        ItemAttributes values = card ? card->GetShownAttributes(0) : ItemAttributes();
+        const std::string kind = values.empty() ? "" : values.front().Sid->GetName();
+        if (kind == "More Shots") {
+            values.front().V = DamageOfShots(values);
+            values.resize(1);
+        } else if (kind != "Damage Bonus" && kind != "Cooldown Bonus" && kind != "Critical Chance Bonus"
+            && kind != "Health Bonus") {
+            continue;
+        }
+        if (values.size() == 1)
             raises.push_back({card, values.front()});
     }
     int pairs = 0;
