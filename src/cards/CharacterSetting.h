@@ -24,7 +24,7 @@ class CharacterSetting final : public ItemSettings, public IItemDescription, pub
 public:
     FIELD(int, SortIndex) = 0;
     FIELD(LocalizedTermId, m_Description);
-    FIELD(LocalizedTermId, m_TooltipDescription);
+    FIELD(LocalizedTermId, m_TooltipDescription); // without one it tells who he is, and what he does
     FIELD(eng::AssetAddress, m_MainSprite);
     FIELD(ElementSettingId, m_ElementSettingId);
     FIELD(eng::AssetAddress, m_AnimatedIconTemplate); // with a corner of the world around, alive
@@ -44,7 +44,8 @@ public:
 
     int Category() const override { return ItemCategory::Character; }
     bool IsStackable() const override { return true; }
-    std::string GetDescription() const override { return m_TooltipDescription.GetTranslation(); }
+    std::string GetDescription() const override;
+    std::string GetSkillDescription() const; // what he does for all on the wall
     std::vector<std::string> GetMistakes() const override
     {
         if (m_AnimatedIconTemplate.isEmpty())

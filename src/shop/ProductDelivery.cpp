@@ -53,6 +53,8 @@ void GiveMissingGoods(IContext& context, const ShopProductSettings& product)
     });
     if (!missing.empty())
         inventory.ClaimReward(missing, product.InventorySource);
+    if (product.NoAdsReward)
+        context.Service<IAdvertisementService>().KeepNoAds(product.NoAdsTimeOut);
 }
 
 void TakeBackGoods(IContext& context, const ShopProductSettings& product, eng::DateTime purchaseTime)

@@ -1,6 +1,7 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "ads/AdvertisementUserData.h"
 #include "ads/privacy/ConsentForm.h"
 #include "cloud/backend/BackendSetting.h"
 #include "desktop/SimulatedStore.h"
@@ -204,6 +205,24 @@ TEST_F(StoreOrders, OneThatTheStoreCancelsBeforeItIsVerifiedCanBeBoughtAgain)
     game.Advance(4);
     EXPECT_EQ(Count(gems), 0);
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+}
+
+TEST_F(StoreOrders, WhatIsOwnedForGoodKeepsAdsAwayForGood)
+{
+    crown.NoAdsReward = true;
+    crown.NoAdsTimeOut = eng::TimeSpan::ofDays(1);
+    Buy(crown);
+    auto& time = game.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(2));
+    const auto daysLeft = [&] {
+        return (game.UserData<AdvertisementUserData>().GetEndTimeNoAdsUTC() - time.UtcNow()).totalDays();
+    };
+    EXPECT_LT(daysLeft(), 0);
+    for (int start = 0; start < 2; ++start) {
+        game.Service<IStoreWrapper>().RefreshPurchases();
+        game.Advance(4);
+        EXPECT_NEAR(daysLeft(), 1, 0.01);
+    }
 }
 
 TEST_F(StoreOrders, EachPaymentIsReportedOnce)
