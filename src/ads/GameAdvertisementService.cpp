@@ -146,6 +146,12 @@ public:
         data.SetTimeToNoAds(std::max(data.GetEndTimeNoAdsUTC(), UtcNow()) + duration);
         RefreshBanner();
     }
+    void KeepNoAds(eng::TimeSpan duration) override
+    {
+        auto& data = UserData<AdvertisementUserData>();
+        data.SetTimeToNoAds(std::max(data.GetEndTimeNoAdsUTC(), UtcNow() + duration));
+        RefreshBanner();
+    }
     void ReduceNoAds(eng::TimeSpan duration) override
     {
         if (!IsNoAdsActive())

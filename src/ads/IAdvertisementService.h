@@ -32,7 +32,8 @@ public:
     virtual void ShowBanner(const AdvertisementActionSettingId& action) = 0;
 
     /// Makes the time without ads that much longer, or starts it.
-    virtual void SetNoAds(eng::TimeSpan duration) = 0;
+    virtual void SetNoAds(eng::TimeSpan duration) = 0; // on top of what is left
+    virtual void KeepNoAds(eng::TimeSpan duration) = 0; // so long from now on, at least
     virtual void ReduceNoAds(eng::TimeSpan duration) = 0;
     virtual void KeepNoAds(eng::TimeSpan duration) = 0; // that long from now on, at least
 

@@ -194,14 +194,4 @@ AttributeProvider CharacterService::GetChange(const CharacterSettingId& characte
     return change;
 }
 
-std::string CharacterService::GetCharacterSkillDescription(const CharacterSettingId& character) const
-{
-    const ItemAttributes& attributes = character->m_AttributeProviderSetting.Attributes;
-    if (attributes.empty() || !character->m_OverridedPowerDescription.HasValidTermId())
-        return {};
-    const AttributeSettings& first = *attributes.front().Sid;
-    return character->m_OverridedPowerDescription.GetTranslationFormatted(
-        first.FormatData(first.GetDisplayPower(attributes.front().V), 1, {}));
-}
-
 } // namespace Corvane

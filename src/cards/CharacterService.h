@@ -39,8 +39,6 @@ public:
     }
     eng::Task<> ShowCharacter(CharacterSettingId character); // in place of the top screen
 
-    /// What having the character does, in words; empty without a text.
-    std::string GetCharacterSkillDescription(const CharacterSettingId& character) const;
     /// What the player's side would have more of, or less, with that character in place of the chosen one.
     AttributeProvider GetChange(const CharacterSettingId& character) const;
 

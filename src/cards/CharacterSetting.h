@@ -23,7 +23,7 @@ class CharacterSetting final : public ItemSettings, public IItemDescription {
 public:
     FIELD(int, SortIndex) = 0;
     FIELD(LocalizedTermId, m_Description);
-    FIELD(LocalizedTermId, m_TooltipDescription);
+    FIELD(LocalizedTermId, m_TooltipDescription); // without one it tells who he is, and what he does
     FIELD(eng::AssetAddress, m_MainSprite);
     FIELD(ElementSettingId, m_ElementSettingId);
     FIELD(eng::AssetAddress,
@@ -44,7 +44,8 @@ public:
 
     int Category() const override { return ItemCategory::Character; }
     bool IsStackable() const override { return true; }
-    std::string GetDescription() const override { return m_TooltipDescription.GetTranslation(); }
+    std::string GetDescription() const override;
+    std::string GetSkillDescription() const; // what he does for all on the wall
 
     double GetCharacterPower() const // -1 without the attribute
     {

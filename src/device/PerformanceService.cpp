@@ -66,10 +66,24 @@ void PerformanceService::SetDetails(PerformanceDetails details)
 {
     if (std::exchange(m_Details, details) == details)
         return;
-    if (m_Scene)
-        m_Scene->SetPerformanceDetails(m_Details);
+    LightScene();
     for (size_t i = m_Listeners.size(); i-- > 0;)
         m_Listeners[i]->OnPerformanceChange(m_Details);
+}
+
+/// Back to its own light first: not all details need have an entry.
+void PerformanceService::LightScene()
+{
+    if (!m_Scene || m_Scene->DetailsSetup.empty())
+        return;
+    eng::Scene& scene = eng::Scenes::current().active();
+    std::erase_if(m_OwnLights, [](const Light& light) { return !light.Scene; });
+    auto own = std::ranges::find(m_OwnLights, eng::Handle<eng::Scene>(&scene), &Light::Scene);
+    if (own == m_OwnLights.end())
+        own = m_OwnLights.insert(own, {&scene, scene.ambient, scene.shadow});
+    scene.ambient = own->Ambient;
+    scene.shadow = own->Shadow;
+    m_Scene->SetPerformanceDetails(m_Details);
 }
 
 eng::Task<> PerformanceService::CleanUpMemory(PerformanceDetails onlyForDetailsOrLower)
@@ -100,8 +114,7 @@ void PerformanceService::UnRegister(IPerformanceChangeListener& listener)
 void PerformanceService::SceneActivated(IScene& scene, const DependencyLocator&)
 {
     m_Scene = scene.GetSceneId().GetSettings();
-    if (m_Scene)
-        m_Scene->SetPerformanceDetails(m_Details);
+    LightScene();
     eng::detach(CleanUpMemory(PerformanceDetails::Low));
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/Lifecycle.h"
 #include "device/IPerformanceService.h"
+#include "engine/objects/Scene.h"
 #include "framework/IGameState.h"
 #include "framework/scenes/SceneSetting.h"
 
@@ -26,8 +27,14 @@ public:
 
 private:
     void SetDetails(PerformanceDetails details);
+    void LightScene();
 
     const SceneSetting* m_Scene = nullptr; // the one that is shown; none before the first
+    struct Light {
+        eng::Handle<eng::Scene> Scene;
+        eng::Colour Ambient, Shadow;
+    };
+    std::vector<Light> m_OwnLights; // of scenes that have another one for some devices
     PerformanceDetails m_Details = PerformanceDetails::NotSet;
     std::vector<IPerformanceChangeListener*> m_Listeners;
     bool m_MemoryCleanUpRunning = false;

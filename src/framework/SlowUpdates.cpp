@@ -32,11 +32,12 @@ void SlowUpdates::Advance(float time, const Tick& tick)
 {
     m_Now += static_cast<double>(time);
     if (m_Now >= m_NextPeriod) {
-        while (m_Waiting > 0) {
-            eng::logError("Updates are too slow " + std::to_string(m_Waiting - 1)
-                + " Type: " + eng::className(*m_Services[m_Waiting - 1].Service));
+        if (m_Waiting > 0)
+            eng::logWarning("Frames are so slow that " + std::to_string(m_Waiting)
+                + " services had to wait a second for their turn, the next "
+                + eng::className(*m_Services[m_Waiting - 1].Service));
+        while (m_Waiting > 0)
             TickLast(tick);
-        }
         m_Waiting = m_Services.size();
         m_NextPeriod = m_Now + Period;
     }

@@ -11,6 +11,7 @@
 #include "platform/IContentDeliveryService.h"
 #include "platform/IPrivacyService.h"
 #include "settings/SettingsManager.h"
+#include "ui/ILanguageFonts.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/ICloud.h"
@@ -97,6 +98,7 @@ eng::Task<> Game::OpenFirstScene()
 
 eng::Task<> Game::LoadContent()
 {
+    co_await Service<ILanguageFonts>().LoadEarly(); // the loading picture speaks to the player
     co_await Service<SceneService>().ShowBootLoadingScene();
     co_await Service<IContentDeliveryService>().EnsureContentAsync();
 }

@@ -2,24 +2,30 @@
 
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
 namespace {
 
-OfferEntry EntryOf(SpecialOfferService& special, const SpecialOfferData& offer)
+OfferEntry EntryOf(IContext& context, const SpecialOfferData& offer)
 {
+    auto& special = context.Service<SpecialOfferService>();
     const SpecialOfferSettingID id = offer.SpecialOffer();
     bool isFree = false;
-    for (size_t i = 0; i < offer.GetProducts().size(); ++i) {
-        const ShopProductPriceTier* price = offer.GetProducts()[i]->GetPriceTier(0);
-        isFree |= price && offer.CanBuyProduct(i) && price->PriceType() == PriceType::Free;
-    }
+    for (size_t i = 0; i < offer.GetProducts().size(); ++i)
+        isFree |= offer.CanBuyProduct(i) && offer.GetProducts()[i]->IsFree();
+    const ShopProductSettingsId next = offer.GetCurrentProduct();
     return {
-        .Name = id->OfferName.GetTranslation(),
+        .Id = id,
+        .Name = (id->MiniWidgetName.HasValidTermId() ? id->MiniWidgetName : id->OfferName).GetTranslation(),
         .Icon = id->GetMiniIcon(),
-        .Picture = id->Icon,
+        .Picture = id->GetPicture(),
+        .Tile = id->m_ShopWidget,
+        .Price = isFree || next.IsEmpty() ? IPurchaseService::PriceLabel()
+                                          : context.Service<IPurchaseService>().GetPriceLabel(next),
         .End = offer.End(),
+        .EndsWithGame = !offer.IsTimed(),
         .IsNew = offer.HasNotification(),
         .IsFree = isFree,
         .IsOnMainScreen = id->ShowMiniWidget,
@@ -36,7 +42,7 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     std::vector<OfferEntry> entries;
     auto& special = context.Service<SpecialOfferService>();
     for (const SpecialOfferData& offer : special.GetRunningOffers())
-        entries.push_back(EntryOf(special, offer));
+        entries.push_back(EntryOf(context, offer));
     auto& spending = context.Service<SpendingRewardsService>();
     for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers())
         if (const UniqueOfferData& data = *spending.GetOfferData(id); !id->IsAllClaimed(data))
@@ -55,12 +61,14 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     return entries;
 }
 
-std::optional<OfferEntry> FindFirstEntry(IContext& context, const std::vector<SpecialOfferSettingID>& offers)
+std::optional<OfferEntry> FindFirstEntry(
+    IContext& context, const std::vector<SpecialOfferSettingID>& offers, eng::TimeSpan sinceStart)
 {
-    auto& special = context.Service<SpecialOfferService>();
+    const eng::DateTime now = context.Service<ITimeService>().Now();
     for (const SpecialOfferSettingID& offer : offers)
-        if (const std::optional<SpecialOfferData> running = special.FindRunningOffer(offer))
-            return EntryOf(special, *running);
+        if (const auto running = context.Service<SpecialOfferService>().FindRunningOffer(offer);
+            running && now - running->Start() < sinceStart)
+            return EntryOf(context, *running);
     return {};
 }
 

@@ -3,7 +3,7 @@
 #include "engine/assets/AssetRef.h"
 #include "engine/data/DateTime.h"
 #include "engine/tasks/Task.h"
-#include "shop/ShopIds.h"
+#include "shop/IPurchaseService.h"
 
 #include <functional>
 #include <optional>
@@ -16,9 +16,13 @@ class IContext;
 
 /// One of all things that are on offer now, whatever their kind.
 struct OfferEntry {
+    SpecialOfferSettingID Id{}; // empty: it is no special offer
     std::string Name;
     eng::AssetAddress Icon, Picture; // small and large
+    eng::AssetAddress Tile{}; // its own; mostly none
+    IPurchaseService::PriceLabel Price{}; // of what can be bought of it next; empty: nothing, or it is free
     eng::DateTime End; // local; the largest: none
+    bool EndsWithGame = false;
     bool IsNew = false; // or something of it is to be claimed
     bool IsFree = false; // something of it costs nothing now
     bool IsOnMainScreen = false, IsInShop = false;
@@ -28,7 +32,8 @@ struct OfferEntry {
 
 /// The next to end stands first.
 std::vector<OfferEntry> GetOfferEntries(IContext& context);
-/// Of the first of these that runs.
-std::optional<OfferEntry> FindFirstEntry(IContext& context, const std::vector<SpecialOfferSettingID>& offers);
+/// Of the first of these that runs, and hasn't done so for longer than that.
+std::optional<OfferEntry> FindFirstEntry(IContext& context, const std::vector<SpecialOfferSettingID>& offers,
+    eng::TimeSpan sinceStart = eng::TimeSpan::max());
 
 } // namespace Corvane

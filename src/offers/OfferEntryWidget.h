@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
+#include "inventory/widgets/PricePart.h"
 #include "offers/OfferEntry.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
@@ -19,13 +20,18 @@ class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContex
     FIELD(eng::Handle<TextHandler>, m_ProductName); // may be none
     FIELD(eng::Handle<eng::Object>, m_TimeGroup); // only while there is an end in sight
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<TextHandler>, m_TimeText); // the same text; none where no offer ends with the game
     FIELD(float, m_HoursInSight) = 1e6f;
     FIELD(eng::Handle<eng::Object>, m_Notification);
     FIELD(eng::Handle<eng::Object>, m_FreeGroup); // may be none
+    FIELD(eng::Handle<eng::Object>, m_PriceGroup); // in its place for what costs something; may be none
+    FIELD(std::vector<PricePart>, m_Price);
 
 public:
     void Show(const OfferEntry& entry);
-    void ShowFirst(const std::vector<SpecialOfferSettingID>& offers); // that runs; hides without one
+    /// That runs, and hasn't for longer. Hides without one.
+    void ShowFirst(
+        const std::vector<SpecialOfferSettingID>& offers, eng::TimeSpan sinceStart = eng::TimeSpan::max());
 
 private:
     void Initialize(IContext&) override { m_Button->SetListener({this, &OfferEntryWidget::OnClicked}); }

@@ -1,9 +1,11 @@
+#include "cards/screens/BasicCardWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "offers/OfferEntryWidget.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
+#include "shop/ShopCommonSetting.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/OwnTiles.h"
 #include "userdata/time/ITimeService.h"
 
 #include <set>
@@ -21,30 +23,40 @@ void OfferEntryWidget::Show(const OfferEntry& entry)
     const bool isOver = left.ticks() <= 0; // its reward waits
     m_TimeGroup->setActive(!isOver && entry.End != eng::DateTime::max()
         && left.totalHours() <= static_cast<double>(m_HoursInSight));
-    m_TimerWidget->SetEndTime(entry.End);
+    m_TimerWidget->SetEndTime(entry.EndsWithGame ? eng::DateTime::min() : entry.End);
+    if (m_TimeText && entry.EndsWithGame) {
+        m_TimeGroup->setActive(true);
+        m_TimeText->SetText(Settings<ShopCommonSetting>().SessionTimeText.GetTranslation());
+    }
     m_Notification->setActive(entry.IsNew);
     if (m_FreeGroup)
         m_FreeGroup->setActive(entry.IsFree);
+    if (m_PriceGroup)
+        m_PriceGroup->setActive(!entry.Price.Text.empty());
+    ShowPrice(m_Price, {entry.Price});
 }
 
-void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offers)
+void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offers, eng::TimeSpan sinceStart)
 {
-    const std::optional<OfferEntry> entry = FindFirstEntry(Context(), offers);
+    const std::optional<OfferEntry> entry = FindFirstEntry(Context(), offers, sinceStart);
     object().setActive(entry.has_value());
     if (entry)
         Show(*entry);
 }
 
-/// What is on offer, the next to end first.
+/// What is on offer, the next to end first; in the shop what matters most.
 class CombinedOffersWidget final : public ScreenWidget {
     DESCRIBED(CombinedOffersWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_OffersContent);
     FIELD(eng::Handle<OfferEntryWidget>, m_Widget); // what each row is a copy of
     FIELD(bool, m_OnlyShop) = false; // those that belong there; without any it hides
+    FIELD(std::vector<SpecialOfferSettingID>, m_AllowedOfferIds); // only these; none: all
+    FIELD(std::vector<SpecialOfferSettingID>, m_ProhibitedOfferIds);
     FIELD(int, m_MaxCount) = 0; // of rows, then news come first; 0: there is room for all
     FIELD(eng::Handle<eng::Object>, m_MoreGroup); // while there are more; may be none
     FIELD(eng::Handle<eng::Object>, m_NoOffersGroup); // may be none
     std::set<std::string> m_News; // by name: they keep their places until the screen is opened again
+    OwnTiles<OfferEntryWidget> m_Tiles;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -55,12 +67,34 @@ class CombinedOffersWidget final : public ScreenWidget {
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &CombinedOffersWidget::Refresh});
         Follow(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {this, &CombinedOffersWidget::Refresh});
+        Follow(Service<IPurchaseService>().ProductsChanged, {this, &CombinedOffersWidget::Refresh}); // prices
     }
-    void Refresh()
+    void Refresh() { eng::detach(LoadAndShow()); }
+
+    bool IsShown(const OfferEntry& entry) const
+    {
+        return (!m_OnlyShop || entry.IsInShop)
+            && (m_AllowedOfferIds.empty() || std::ranges::count(m_AllowedOfferIds, entry.Id) > 0)
+            && std::ranges::count(m_ProhibitedOfferIds, entry.Id) == 0;
+    }
+    auto GetRank(const OfferEntry& entry, bool newsFirst) const // the lowest stands first
+    {
+        return std::tuple(newsFirst && !m_News.contains(entry.Name), m_OnlyShop ? -entry.Priority : 0,
+            entry.End, std::string_view(entry.Name));
+    }
+
+    /// At once, unless an offer brings a tile that isn't loaded yet.
+    eng::Task<> LoadAndShow()
     {
         std::vector<OfferEntry> entries = GetOfferEntries(Context());
-        if (m_OnlyShop)
-            std::erase_if(entries, [](const OfferEntry& entry) { return !entry.IsInShop; });
+        std::erase_if(entries, [this](const OfferEntry& entry) { return !IsShown(entry); });
+        std::vector<eng::AssetAddress> tiles;
+        std::ranges::transform(entries, std::back_inserter(tiles), &OfferEntry::Tile);
+        co_await m_Tiles.Load(tiles, eng::life(*this));
+        Show(std::move(entries));
+    }
+    void Show(std::vector<OfferEntry> entries)
+    {
         if (m_NoOffersGroup)
             m_NoOffersGroup->setActive(entries.empty());
         else
@@ -68,17 +102,16 @@ class CombinedOffersWidget final : public ScreenWidget {
         const bool hasMore = m_MaxCount > 0 && std::ssize(entries) > m_MaxCount;
         if (m_MoreGroup)
             m_MoreGroup->setActive(hasMore);
-        if (hasMore) {
-            for (const OfferEntry& entry : entries)
-                if (entry.IsNew)
-                    m_News.insert(entry.Name);
-            std::ranges::sort(entries, {}, [this](const OfferEntry& entry) {
-                return std::tuple(!m_News.contains(entry.Name), entry.End, std::string_view(entry.Name));
-            });
+        for (const OfferEntry& entry : entries)
+            if (entry.IsNew)
+                m_News.insert(entry.Name);
+        std::ranges::sort(entries, {}, [&](const OfferEntry& entry) { return GetRank(entry, hasMore); });
+        if (hasMore)
             entries.erase(entries.begin() + m_MaxCount, entries.end());
-        }
+        std::vector<eng::AssetAddress> tiles;
+        std::ranges::transform(entries, std::back_inserter(tiles), &OfferEntry::Tile);
         const std::vector<OfferEntryWidget*> rows
-            = PopulateChildWidgets(*m_OffersContent, *m_Widget, entries.size(), Widgets(), Surplus::Hide);
+            = m_Tiles.Populate(*m_OffersContent, *m_Widget, tiles, Widgets());
         for (size_t i = 0; i < rows.size(); ++i)
             rows[i]->Show(entries[i]);
     }
@@ -90,6 +123,8 @@ class MainMenuSpecialOfferWidget final : public ScreenWidget {
     DESCRIBED(MainMenuSpecialOfferWidget, ScreenWidget)
     FIELD(eng::Handle<OfferEntryWidget>, m_MiniWidget);
     FIELD(ScenerySettingId, m_AllOffers);
+    FIELD(eng::Handle<eng::Object>, m_CountGroup); // while there are more than one
+    FIELD(eng::Handle<TextHandler>, m_CountText);
 
     void OnShow(bool) override
     {
@@ -104,6 +139,8 @@ class MainMenuSpecialOfferWidget final : public ScreenWidget {
             return;
         OfferEntry first = *std::ranges::max_element(entries, {}, &OfferEntry::Priority);
         first.IsNew = std::ranges::any_of(entries, &OfferEntry::IsNew);
+        m_CountGroup->setActive(entries.size() > 1);
+        m_CountText->SetText(std::to_string(entries.size()));
         if (entries.size() > 1)
             first.Open = [&sceneries = Service<ISceneryService>(), all = m_AllOffers]() -> eng::Task<> {
                 return WaitForLeave(sceneries, all);
@@ -113,6 +150,45 @@ class MainMenuSpecialOfferWidget final : public ScreenWidget {
     static eng::Task<> WaitForLeave(ISceneryService& sceneries, ScenerySettingId scenery)
     {
         co_await sceneries.Show(scenery).WaitForHide();
+    }
+};
+
+/// A place on any screen for one of some offers, in its first hours. Beside a card it's only for those that
+/// bring more of it.
+class LimitedOfferWidget final : public ScreenWidget {
+    DESCRIBED(LimitedOfferWidget, ScreenWidget)
+    FIELD(std::vector<SpecialOfferSettingID>, m_AllowedByTimeOfferIds); // the first that runs
+    FIELD(eng::TimeSpan, m_TimeSinceStartup) { eng::TimeSpan::TicksPerDay };
+    FIELD(eng::Handle<BasicCardWidget>, m_Card); // may be none
+    FIELD(eng::Handle<OfferEntryWidget>, m_Widget);
+    UnitSettingId m_Unit; // that the card shows
+
+    void OnShow(bool) override
+    {
+        Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &LimitedOfferWidget::Refresh});
+    }
+    void OnUpdate(float, bool) override
+    {
+        if (m_Card && m_Card->GetCard() != m_Unit)
+            Refresh();
+    }
+    void Refresh()
+    {
+        m_Unit = m_Card ? m_Card->GetCard() : UnitSettingId();
+        std::vector<SpecialOfferSettingID> offers = m_AllowedByTimeOfferIds;
+        std::erase_if(
+            offers, [this](const SpecialOfferSettingID& offer) { return m_Card && !Brings(*offer); });
+        m_Widget->ShowFirst(offers, m_TimeSinceStartup);
+    }
+    bool Brings(const SpecialOfferSetting& offer) const
+    {
+        return std::ranges::any_of(offer.GetProducts(offer.GetSegmentIndex(Context())),
+            [this](const ShopProductSettingsId& product) {
+                return std::ranges::any_of(
+                    product->GetRewards(), [this](const InventoryItemCreateData& reward) {
+                        return reward.Sid.GetGuid() == m_Unit.GetGuid();
+                    });
+            });
     }
 };
 

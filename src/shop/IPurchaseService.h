@@ -47,11 +47,13 @@ public:
     /// that isn't sold.
     virtual const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const = 0;
     virtual PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const = 0;
+    /// The store hasn't said yet what came of its last purchase: until then it can't be bought again.
+    virtual bool IsUnderWay(const ShopProductSettingsId& product) const = 0;
 
     /// Whether the player wants to be asked before paying so much: for some currencies always.
     virtual bool IsConfirmationWanted(const ItemList& price) const = 0;
-    /// Asks, where that is wanted: for all prices of things that are no products.
-    virtual eng::Task<bool> Confirm(ItemList price) const = 0;
+    /// Asks, where that is wanted: for all prices of things that are no products. `what`: is paid for.
+    virtual eng::Task<bool> Confirm(ItemList price, std::string what) const = 0;
 
     /// Asks the player where that is wanted, takes the price, gives the product and shows what it brought.
     /// Price and product are saved together. One purchase of a product at a time: the second one is None.

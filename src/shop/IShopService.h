@@ -23,6 +23,7 @@ struct ShopVisit final : Locatable {
 
     ItemSettingsID Item; // what the player lacks, or
     ShopProductSettingsId Product; // what they are interested in
+    bool OnlyBackAction = true; // the shop has the way back in place of its tabs
     bool BuysAtOnce = false; // the product, or the one that is suggested for the item
 };
 

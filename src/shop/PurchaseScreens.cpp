@@ -59,6 +59,8 @@ eng::Task<bool> PurchaseScreens::Confirm(ProductUse use)
     const ScenerySettingId scenery = m_CommonSetting.BuyProductConfirmationScreen;
     const eng::Task<ScreenView*> hidden = m_SceneryService.Show(scenery, data).WaitForHide();
     co_await eng::until([question, hidden] { return question->Buys || !hidden.pending(); });
+    if (!hidden.pending())
+        co_await hidden; // fails if nobody could be asked
     m_Confirmation = eng::Subscription([&sceneries = m_SceneryService, scenery, hidden] {
         if (hidden.pending())
             eng::detach(sceneries.Close(scenery));
@@ -78,7 +80,12 @@ eng::Task<eng::Subscription> PurchaseScreens::WaitForStore()
         co_return eng::Subscription();
     eng::Subscription close(
         [&sceneries = m_SceneryService, scenery] { eng::detach(sceneries.Close(scenery)); });
-    co_await m_SceneryService.Show(scenery).WaitForShow();
+    try {
+        co_await m_SceneryService.Show(scenery).WaitForShow();
+    } catch (...) {
+        if (eng::isCancelled(std::current_exception()))
+            throw;
+    } // it's only a cover, and its failure is known: the store asks all the same
     co_return std::move(close);
 }
 

@@ -39,11 +39,11 @@ public:
     /// Covers the screen as long as the answer lives, if others than the game take the payment.
     eng::Task<eng::Subscription> WaitForStore();
     eng::Task<> ShowOutcome(PurchaseStatus status, RewardInfo reward, eng::Subscription wait);
+    std::optional<ShowSceneryOperation> ShowFailure(PurchaseStatus status);
 
 private:
     bool IsConfirmationWanted() const;
     std::optional<ShowSceneryOperation> ShowReward(const RewardInfo& reward);
-    std::optional<ShowSceneryOperation> ShowFailure(PurchaseStatus status);
     eng::Task<> PostProcess(std::vector<RewardInfo> rewards);
 
     IContext& m_Context;

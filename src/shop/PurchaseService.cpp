@@ -87,6 +87,13 @@ PriceTierProgress PurchaseService::GetNumberOfPriceTiers(const ShopProductSettin
     return {GetBought(product), product->GetPriceTiersCount()};
 }
 
+bool PurchaseService::IsUnderWay(const ShopProductSettingsId& product) const
+{
+    const ShopProductPriceTier* tier = GetPriceInfo(product);
+    return tier && tier->PriceType() == PriceType::InAppPurchase
+        && Service<PurchaseInfo>().IsUnderWay(tier->GetProductId());
+}
+
 bool PurchaseService::IsInStore(const ShopProductPriceTier& tier) const
 {
     return Settings<ShopCommonSetting>().m_PurchasingEnabled
@@ -151,8 +158,7 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
     }
     if (tier->NeedsItems() && !tier->PriceItems.empty())
         return PriceLabel(tier->PriceItems.front());
-    if (tier->PriceType() == PriceType::InAppPurchase
-        && Service<PurchaseInfo>().IsUnderWay(tier->GetProductId()))
+    if (IsUnderWay(product))
         return {commonSetting.SoldOutIcon, commonSetting.UnderWayText.GetTranslation()};
     if (tier->PriceType() == PriceType::InAppPurchase)
         return {{}, Service<IStoreWrapper>().GetStorePrice(tier->GetProductId())};
@@ -234,7 +240,7 @@ bool PurchaseService::IsConfirmationWanted(const ItemList& price) const
                }));
 }
 
-eng::Task<bool> PurchaseService::Confirm(ItemList price) const
+eng::Task<bool> PurchaseService::Confirm(ItemList price, std::string what) const
 {
     if (price.empty() || !IsConfirmationWanted(price))
         co_return true;
@@ -244,7 +250,8 @@ eng::Task<bool> PurchaseService::Confirm(ItemList price) const
             += (items.empty() ? "" : ", ") + eng::countForPlayer(part.Count) + " " + part.Sid->GetItemName();
     co_return co_await AskPlayer(Service<ISceneryService>(),
         Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
-        Settings<ShopCommonSetting>().SpendText.GetTranslationFormatted(items));
+        what.empty() ? Settings<ShopCommonSetting>().SpendText.GetTranslationFormatted(items)
+                     : Settings<ShopCommonSetting>().SpendForText.GetTranslationFormatted(what, items));
 }
 
 eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId product, ProductUse use)
@@ -257,8 +264,8 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
     const eng::Subscription running([this, product] { m_PurchaseRequests.erase(product.GetGuid()); });
 
     Purchase purchase;
+    PurchaseScreens screens(Context(), *product, *tier);
     try {
-        PurchaseScreens screens(Context(), *product, *tier);
         co_await screens.OfferBeforePurchase();
         if (co_await screens.Confirm(use)) {
             eng::Subscription blocked = Service<IInputBlockingService>().Block();
@@ -271,6 +278,10 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
         if (purchase.Status == PurchaseStatus::None && eng::isCancelled(std::current_exception()))
             throw; // the game ends
         Service<ICrashService>().LogException(std::current_exception(), "buying " + product.ToString());
+        if (purchase.Status == PurchaseStatus::None) { // the player couldn't be asked
+            purchase.Status = PurchaseStatus::Failed;
+            screens.ShowFailure(purchase.Status);
+        }
     }
     TellOutcome(product, *tier, purchase.Status);
     co_return purchase.Status;

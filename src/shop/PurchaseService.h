@@ -14,8 +14,9 @@ public:
     ProductOffer CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const override;
     const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const override;
     PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const override;
+    bool IsUnderWay(const ShopProductSettingsId& product) const override;
     bool IsConfirmationWanted(const ItemList& price) const override;
-    eng::Task<bool> Confirm(ItemList price) const override;
+    eng::Task<bool> Confirm(ItemList price, std::string what) const override;
     eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product, ProductUse use) override;
     bool IsBeingBought(const ShopProductSettingsId& product) const override
     {

@@ -71,6 +71,7 @@ public:
     FIELD(LocalizedTermId, PurchaseDeferredText);
     FIELD(LocalizedTermId, UnderWayText); // in place of a price, while its last order isn't over
     FIELD(LocalizedTermId, SpendText); // asks before a price is paid; {0}: what it takes
+    FIELD(LocalizedTermId, SpendForText); // the same; {0}: what is paid for, {1}: what it takes
     FIELD(LocalizedTermId, FreeText);
     FIELD(LocalizedTermId, SessionTimeText); // in place of the time left, for offers that end with the game
     FIELD(LocalizedTermId, RewardedVideoText);

@@ -6,6 +6,12 @@
 
 namespace Corvane {
 
+bool ShopProductSettings::IsFree() const
+{
+    const ShopProductPriceTier* price = GetPriceTier(0);
+    return price && price->PriceType() == PriceType::Free;
+}
+
 int ShopProductSettings::GetPriceTiersCount() const
 {
     int count = 0;
@@ -30,6 +36,12 @@ const ShopProductPriceTier* ShopProductSettings::GetPriceTier(std::string_view s
         if (tier.PriceType() == PriceType::InAppPurchase && tier.GetProductId() == storeProductId)
             return &tier;
     return nullptr;
+}
+
+eng::AssetAddress ShopProductSettings::GetPicture(const ItemList& rewards) const
+{
+    const bool showsReward = (UseFirstRewardIcon || Icon.isEmpty()) && !rewards.empty();
+    return showsReward ? rewards.front().Sid->ItemIcon() : Icon;
 }
 
 eng::Int2 ShopProductSettings::GetRewardCount() const

@@ -25,6 +25,8 @@ public:
     FIELD(LocalizedTermId, Description);
     FIELD(bool, UseFirstRewardIcon) = false; // instead of the next one
     FIELD(eng::AssetAddress, Icon);
+    FIELD(eng::AssetAddress, m_ShopWidget); // its own tile, a ShopProductWidget; none: like its neighbours
+    FIELD(eng::AssetAddress, m_ScreenWidget); // the same, large: asks whether the player is sure
     FIELD(bool, ShowPriceOffPercentage) = false;
     FIELD(float, PriceOffPercentage) = 0;
     FIELD(bool, ShowPriceDiscount) = false; // crossed out, beside the price
@@ -62,12 +64,14 @@ public:
     FIELD(Corvane::InventorySource, InventorySource);
 
     bool IsPreferred(const ShopProductPriceTier& tier) const { return &tier == &m_PreferredPriceTier; }
+    bool IsFree() const; // its first purchase is
     int GetPriceTiersCount() const; // how many purchases the prices of a cycle cover
     /// What that purchase of a cycle costs, counted from 0. None when there are fewer.
     const ShopProductPriceTier* GetPriceTier(int priceTierIndex) const;
     /// That which the platform's store knows by this name, or none.
     const ShopProductPriceTier* GetPriceTier(std::string_view storeProductId) const;
 
+    eng::AssetAddress GetPicture(const ItemList& rewards) const; // its own, or that of the first of these
     ItemList GetRewards() const { return ItemRewards ? Rewards : ItemList(); }
     eng::Int2 GetRewardCount() const; // to be shown: the fewest and the most that it may hold
 

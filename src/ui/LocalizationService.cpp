@@ -3,8 +3,9 @@
 #include "engine/text/Font.h"
 #include "engine/text/ReadingDirection.h"
 #include "engine/text/Texts.h"
-#include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "ui/ILanguageFonts.h"
 #include "ui/LocalizationCommonSetting.h"
 
 namespace Corvane {
@@ -13,13 +14,23 @@ namespace {
 
 /// Gives the labels the fonts and the direction of the player's language, now and whenever another one is
 /// chosen.
-class LocalizationService final : public IStarteableWithContextAsync {
-    const LocalizationCommonSetting* m_Settings = nullptr;
+class LocalizationService final : public ILanguageFonts,
+                                  public IStarteableWithContextAsync,
+                                  public UsesContext {
     std::string m_Language; // whose fonts are shown or on their way
 
-    eng::Task<> OnStartAsync(IContext& context) override
+    eng::Task<> LoadEarly() override
     {
-        m_Settings = context.Settings().Require<LocalizationCommonSetting>();
+        try {
+            co_await LoadLanguage();
+        } catch (const eng::Error& error) {
+            if (error.kind() == eng::ErrorKind::Cancelled)
+                throw;
+            eng::logWarning("the fonts of the language aren't there yet: " + std::string(error.what()));
+        }
+    }
+    eng::Task<> OnStartAsync(IContext&) override
+    {
         eng::Texts::current().languageChanged.add({this, &LocalizationService::OnLanguageChanged});
         return LoadLanguage();
     }
@@ -32,7 +43,7 @@ class LocalizationService final : public IStarteableWithContextAsync {
     eng::Task<> LoadLanguage()
     {
         const std::string language = m_Language = eng::Texts::current().language().code;
-        const LocalizationOverride* wanted = m_Settings->GetLocalization(language);
+        const LocalizationOverride* wanted = Settings<LocalizationCommonSetting>().GetLocalization(language);
         eng::setReadsFromRight(wanted && wanted->SetRTL);
         eng::Texts::Fonts fonts;
         std::exception_ptr failure;
@@ -42,8 +53,11 @@ class LocalizationService final : public IStarteableWithContextAsync {
             failure = std::current_exception();
             if (eng::isCancelled(failure))
                 throw; // the service is gone
+            fonts = {{"", nullptr}}; // players read another language meanwhile
         }
         if (m_Language == language) {
+            if (failure)
+                eng::setReadsFromRight(false);
             eng::Texts::current().setFonts(std::move(fonts)); // another language's would lack letters
             if (failure)
                 m_Language.clear(); // who chooses it once more tries once more

@@ -241,6 +241,8 @@ TEST(Advertisements, KeepTheTimeWithoutAds)
     viewer.ads->SetNoAds(eng::TimeSpan::ofHours(2));
     viewer.ads->SetNoAds(eng::TimeSpan::ofHours(24));
     EXPECT_NEAR(left(), 26, 0.01);
+    viewer.ads->KeepNoAds(eng::TimeSpan::ofHours(24));
+    EXPECT_NEAR(left(), 26, 0.01) << "it is longer already";
     EXPECT_EQ(viewport.State().Pixels.height, whole);
     viewer.game.Advance(2);
     EXPECT_FALSE(viewer.ads->IsVideoAvailable(between));

@@ -103,18 +103,24 @@ TEST(ContentDelivery, TriesAtOnceWhenThereIsRoomAgain)
 
 TEST(ContentDelivery, AsksBeforeItUsesMobileData)
 {
-    Phone phone;
-    phone.game.Settings<SimulatedPacksSetting>().IsMobile = true;
-    const eng::Task<> download = phone.content->EnsureContentAsync();
-    phone.game.Advance(60);
-    EXPECT_EQ(phone.content->LastFailure(), Failure::NeedsMobileData);
-    EXPECT_EQ(phone.store->Questions, 1) << "once";
-    EXPECT_EQ(phone.content->DownloadedBytes().value_or(0), 0u);
-    phone.content->RequestMobileData();
-    phone.content->RetryNow();
-    phone.game.Advance(20);
-    EXPECT_TRUE(phone.content->IsComplete());
-    phone.game.Run(download);
+    constexpr double InTheRest = 6, WhileItWaits = 60; // seconds, after which the player says yes
+    for (const double answer : {InTheRest, WhileItWaits}) {
+        SCOPED_TRACE(answer);
+        Phone phone;
+        phone.game.Settings<SimulatedPacksSetting>().IsMobile = true;
+        const eng::Task<> download = phone.content->EnsureContentAsync();
+        phone.game.Advance(answer);
+        EXPECT_EQ(phone.content->LastFailure(), Failure::NeedsMobileData);
+        EXPECT_EQ(phone.store->Questions, 1) << "once";
+        EXPECT_EQ(phone.content->DownloadedBytes().value_or(0), 0u);
+        phone.content->RequestMobileData();
+        phone.content->RetryNow();
+        phone.game.Advance(3);
+        EXPECT_EQ(phone.content->LastFailure(), std::nullopt) << "he has just allowed it";
+        phone.game.Advance(4);
+        EXPECT_TRUE(phone.content->IsComplete());
+        phone.game.Run(download);
+    }
 }
 
 TEST(ContentDelivery, GivesUpOnWhatDoesNotExist)

@@ -80,13 +80,13 @@ TEST_F(FeelServiceTest, ShakesTheCameraAndLeavesItAtRest)
     EXPECT_FALSE(Start(Kick)); // nobody would see it
     AddCamera();
     ASSERT_TRUE(Start(Kick, {.StartDelay = 1}));
-    Service.OnUpdate(0.75f);
+    Service.OnLateUpdate(0.75f);
     EXPECT_EQ(Rig->localPosition(), eng::Vec3(0));
-    Service.OnUpdate(0.25f);
+    Service.OnLateUpdate(0.25f);
     EXPECT_NEAR(Rig->localPosition().y, 1, 1e-4);
-    Service.OnUpdate(0.5f);
+    Service.OnLateUpdate(0.5f);
     EXPECT_NEAR(Rig->localPosition().y, -0.5, 1e-4);
-    Service.OnUpdate(0.5f);
+    Service.OnLateUpdate(0.5f);
     EXPECT_EQ(Rig->localPosition(), eng::Vec3(0));
 }
 
@@ -95,7 +95,7 @@ TEST_F(FeelServiceTest, IsAsStrongAsThePlayerLikesIt)
     AddCamera();
     User.SetCameraShakeGlobalIntensity(0.25f);
     ASSERT_TRUE(Start(Kick, {.Intensity = 1.5f}));
-    Service.OnUpdate(0);
+    Service.OnLateUpdate(0);
     EXPECT_NEAR(Rig->localPosition().y, 0.5, 1e-4);
     User.SetCameraShakeGlobalIntensity(0);
     EXPECT_FALSE(Start(Kick));
@@ -106,7 +106,7 @@ TEST_F(FeelServiceTest, NeverGoesTooFar)
     AddCamera();
     for (int i = 0; i < 5; ++i)
         Start(Kick);
-    Service.OnUpdate(0);
+    Service.OnLateUpdate(0);
     EXPECT_NEAR(Rig->localPosition().y, 1.5, 1e-4);
 }
 
@@ -117,7 +117,7 @@ TEST_F(FeelServiceTest, FeelsLessOfWhatIsFar)
     Read(near, KickModule.substr(0, KickModule.size() - 1) + R"(,"falloffRadius":10})");
     Start(near, {.Position = eng::Vec3(0, 0, 5)});
     Start(near, {.Position = eng::Vec3(0, 0, 12)});
-    Service.OnUpdate(0);
+    Service.OnLateUpdate(0);
     EXPECT_NEAR(Rig->localPosition().y, 0.5, 1e-4);
 }
 
@@ -138,7 +138,7 @@ TEST_F(FeelServiceTest, KicksTheCameraAwayFromWhatHitIt)
     FeelActionSetting push;
     Read(push, R"({"$type":"DirectionalKickShakeModule","positionAmplitude":1,"rollCoupling":0})");
     Start(push, {.Position = eng::Vec3(4, 0, 9)});
-    Service.OnUpdate(0);
+    Service.OnLateUpdate(0);
     EXPECT_NEAR(Rig->localPosition().x, -1, 1e-4);
     EXPECT_NEAR(Rig->localPosition().y, 0, 1e-4);
 }
@@ -153,13 +153,13 @@ TEST_F(FeelServiceTest, FollowsDrawnJoltsRoundAndRound)
     ASSERT_TRUE(Start(jolts));
     const auto isAt
         = [&](eng::Vec2 place) { return glm::length(eng::Vec2(Rig->localPosition()) - place) < 1e-4f; };
-    Service.OnUpdate(0);
+    Service.OnLateUpdate(0);
     EXPECT_TRUE(isAt({0, 1}));
-    Service.OnUpdate(0.5f);
+    Service.OnLateUpdate(0.5f);
     EXPECT_TRUE(isAt({0.5f, 0.5f}));
-    Service.OnUpdate(0.5f);
+    Service.OnLateUpdate(0.5f);
     EXPECT_TRUE(isAt({1, 0}));
-    Service.OnUpdate(0.5f); // on the way back to the first
+    Service.OnLateUpdate(0.5f); // on the way back to the first
     EXPECT_TRUE(isAt({0.5f, 0.5f}));
 }
 
@@ -172,7 +172,7 @@ TEST_F(FeelServiceTest, LetsHandsTrembleWithoutACameraButNotTooOften)
     User.SetHapticFeedbackGlobalIntensity(0.5f);
     const auto wait = [&](float seconds) {
         Engine.advance(static_cast<double>(seconds));
-        Service.OnUpdate(seconds);
+        Service.OnLateUpdate(seconds);
     };
     ASSERT_TRUE(Start(touch));
     EXPECT_EQ(Felt, "0.5 for 20; ");

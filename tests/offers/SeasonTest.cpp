@@ -136,6 +136,10 @@ TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)
     EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, 0);
     Pass().ClaimUnclaimedRewards();
     EXPECT_EQ(Gems(), 10);
+    Inventory().ClaimReward({{medals, 20}});
+    Pass().ResetManually(vendor); // the player is faster
+    Pass().ClaimUnclaimedRewards();
+    EXPECT_EQ(Gems(), 20);
 }
 
 TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
@@ -178,7 +182,9 @@ struct DayPasses : Seasons {
         setting.m_PaidRewards[1].Product = ShopProductSettingsId(golden);
         setting.m_Tiers.resize(3);
         for (DailyRewardPassTier& day : setting.m_Tiers) {
-            day.RewardSlots = {{gems, 5}, {gems, 50}};
+            day.RewardSlots.resize(2);
+            day.RewardSlots[0].Rewards = {{gems, 5}};
+            day.RewardSlots[1].Rewards = {{gems, 45}, {gems, 5}};
             day.UnlockPrice = {gems, 2};
         }
         game.Start();

@@ -45,6 +45,8 @@ TEST(VipEffects, AreThoseOfThePage)
     const int few = cheapRaids();
     get("Herald");
     EXPECT_GT(speed(), slow);
+    const auto herald = Named<VipPassSettingId>("Items/VIPSystem/Passes/Herald");
+    EXPECT_EQ(speed(), herald->m_FeatureValues[0]) << "also where nobody has won before";
     const auto& energy = player.Service<EnergyService>();
     EXPECT_EQ(energy.GetMaxEnergy(), 50);
     EXPECT_TRUE(player.Sees(std::to_string(energy.GetEnergyCount()) + "/50")) << "at once";

@@ -105,6 +105,44 @@ TEST_F(VipPasses, KeepTheFirstOnesPresentWhenBoughtAgain)
     EXPECT_EQ(Claim(), 100) << "the others were claimed";
 }
 
+TEST_F(VipPasses, BringWhatANewerVersionAdds)
+{
+    const ItemSettingsID crown(game.Add<CurrencySettings>("crown"));
+    Get(setting);
+    setting.m_RewardsToResetWithExpiration.emplace_back().m_Reward = {crown, 1};
+    for (int start = 0; start < 2; ++start) {
+        game.Run(static_cast<IActivate&>(Passes()).SetupBeforeActivate({}));
+        EXPECT_EQ(Inventory().GetItemsCountByID(crown), 1);
+    }
+}
+
+TEST_F(VipPasses, GiveWhenTheirOwnTimeSaysSo)
+{
+    setting.m_DailyRewardResetTimeCondition = eng::makeFromJson<Condition>(eng::Json::parse(
+        R"({"$type": "ConditionTimeTodayStartOfDay", "m_Duration": 2592000000000})")); // 3 days
+    Get(setting);
+    EXPECT_EQ(Claim(), 5);
+    Wait(1.5);
+    EXPECT_EQ(Claim(), 0);
+    Wait(1.5);
+    EXPECT_EQ(Claim(), 5);
+}
+
+TEST_F(VipPasses, TellWhenASealKeepsThem)
+{
+    struct Page {
+        int Refreshed = 0;
+        eng::LifeMark Life;
+        const eng::LifeMark& lifeMark() const { return Life; }
+        void Refresh() { ++Refreshed; }
+    } page;
+    Get(setting);
+    Passes().PassesChanged.add({&page, &Page::Refresh});
+    Get(seal);
+    EXPECT_EQ(page.Refreshed, 1);
+    EXPECT_TRUE(Passes().IsPassActiveLifeTime(pass));
+}
+
 TEST_F(VipPasses, StayWithASeal)
 {
     setting.m_InstatRewards = {{gems, 100}};

@@ -1,11 +1,14 @@
 #include "Pictures.h"
+#include "cards/screens/CardItem.h"
 #include "designer/GameData.h"
+#include "desktop/SimulatedStore.h"
 #include "inventory/IInventoryController.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "offers/vip/VipSystemService.h"
 #include "play/Player.h"
+#include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -58,6 +61,36 @@ void DrawPasses(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+/// The first gift is claimed, the next one wants another purchase.
+void DrawSecondGift(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(13);
+    player.Wait(4);
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood = {.AsksPlayer = false, .Delay = 0};
+    auto& shop = player.Service<IPurchaseService>();
+    const auto product = Named<ShopProductSettingsId>("Shop/Goods/Heap of Gems");
+    player.WaitFor(shop.ProcessPurchase(product, shop.GetPriceInfo(product)));
+    const auto favour = Named<UniqueOffersTypeSettingId>("SpendingRewards/Merchant's Favour");
+    player.Service<SpendingRewardsService>().ClaimReward(favour, 0);
+    eng::detach(player.Service<SpendingRewardsService>().DisplayAnnouncement(favour));
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
+/// A hero whose cards are on offer.
+void DrawCardOnOffer(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(12);
+    player.Service<SpecialOfferService>().StartNewOfferNow(
+        Named<SpecialOfferSettingID>("SpecialOffer/Log Days"));
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/UnitCard"),
+        {CardItem(Named<UnitSettingId>("Items/Units/Lumberjack"))});
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
 void DrawClaimedSeason(const std::filesystem::path& file)
 {
     Player player;
@@ -92,6 +125,8 @@ void DrawDepthsSeason(const std::filesystem::path& file)
 
 const pictures::Moments All{
     {"offers-pass-depths", DrawDepthsSeason},
+    {"offers-favour-second", DrawSecondGift},
+    {"offers-card", DrawCardOnOffer},
     {"offers-pass-claimed", DrawClaimedSeason},
     {"offers-hub", [](const auto& file) { Draw(file, {"Hub"}); }},
     {"offers-shop", [](const auto& file) { Draw(file, {"Shop"}); }},

@@ -1,4 +1,5 @@
 #include "designer/GameData.h"
+#include "desktop/SimulatedStore.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
 #include "play/Player.h"
@@ -79,6 +80,32 @@ TEST(PlayOffers, KeepTheirPlacesInTheShopAfterALook)
     player.ComeTo("Shop");
     EXPECT_EQ(player.PixelOf("Siege Chest"), first);
     EXPECT_EQ(player.PixelOf("Log Days"), second);
+}
+
+/// Both on one page, which stays open.
+TEST(PlayOffers, SellAPassForSomeDaysOrForGood)
+{
+    Player player;
+    player.HasWon(12);
+    player.Wait(5); // until the platform's store is open
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood.AsksPlayer = false;
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Vip"));
+    player.ComeTo("Vip");
+    EXPECT_FALSE(player.Sees("Royal dice"));
+    const auto buy = [&](const char* price) {
+        player.Tap(price);
+        player.ComeTo("Treasure");
+        player.Tap("All right");
+        player.ComeTo("Vip");
+    };
+    ASSERT_TRUE(player.Sees("Herald for good"));
+    buy("Herald > Buy");
+    EXPECT_TRUE(player.Sees("Royal Dice: 1 of 1"));
+    EXPECT_FALSE(player.Sees("Yours for good"));
+    buy("Herald for good > Price");
+    EXPECT_TRUE(player.Sees("Yours for good"));
+    EXPECT_FALSE(player.Sees("Herald for good"));
+    EXPECT_EQ(player.Errors, "");
 }
 
 struct Fan : Player {

@@ -1,6 +1,8 @@
 #include "Pictures.h"
 #include "device/IPerformanceService.h"
 #include "engine/app/Window.h"
+#include "engine/objects/Scene.h"
+#include "framework/scenes/SceneSetting.h"
 #include "play/Player.h"
 
 namespace Corvane {
@@ -20,6 +22,22 @@ struct OpenOptions : Player {
         Wait(0.5);
     }
 };
+
+TEST(Options, ChangeTheLightOfTheSceneThereAndBack)
+{
+    Player player;
+    const auto scene = Named<SceneSettingId>("Scenes/MainScene");
+    const eng::Colour forWeakOnes(0.25f, 0.5f, 0.75f, 1);
+    const_cast<SceneSetting&>(*scene.GetSettings()).DetailsSetup
+        = {{PerformanceDetails::Low, forWeakOnes, forWeakOnes}};
+    const eng::Scene& hub = eng::Scenes::current().active();
+    const eng::Colour own = hub.ambient;
+    auto& performance = player.Service<IPerformanceService>();
+    performance.ChooseDetails(PerformanceDetails::Low);
+    EXPECT_EQ(hub.ambient, forWeakOnes);
+    performance.ChooseDetails(PerformanceDetails::High); // has no entry
+    EXPECT_EQ(hub.ambient, own);
+}
 
 TEST(Options, KeepTheChosenPictureOnThisDevice)
 {

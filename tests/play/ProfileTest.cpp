@@ -32,6 +32,7 @@ TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
 {
     Player player;
     player.ComeTo("Hub");
+    player.Service<IUserProfileService>().SetPlayerName("<b>Alder</b>");
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     const auto bloom = Named<ItemSettingsID>("Items/Avatar Frames/Bloom");
     auto& inventory = player.Service<IInventoryController>();
@@ -45,7 +46,8 @@ TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
     player.Wait(0.5);
     const auto worn
         = [&] { return player.Service<IUserProfileService>().GetLook()[ProfilePart::AvatarFrame]; };
-    EXPECT_NE(worn(), bloom) << "it's only tried on";
+    const ItemSettingsID usual = worn();
+    EXPECT_NE(usual, bloom) << "it's only tried on";
     player.Tap("Buy");
     player.Wait(1);
     if (player.Scenery() != "Profile") { // it asks first
@@ -54,12 +56,14 @@ TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
     }
     EXPECT_EQ(inventory.GetItemsCountByID(gems), before - 60);
     EXPECT_EQ(worn(), bloom);
-    player.Service<IUserProfileService>().SetPlayerName("<b>Alder</b>");
-    player.Wait(0.2);
-    player.CloseGame();
-    player.OpenGame();
-    player.ComeTo("Hub");
-    EXPECT_EQ(worn(), bloom);
+    for (const eng::Guid& look : {bloom.GetGuid(), usual.GetGuid()}) { // nothing else saves the second one
+        player.Service<IUserProfileService>().Wear(ProfilePart::AvatarFrame, ItemSettingsID(look));
+        player.Wait(0.2);
+        player.CloseGame();
+        player.OpenGame();
+        player.ComeTo("Hub");
+        EXPECT_EQ(worn().GetGuid(), look);
+    }
     EXPECT_TRUE(player.Sees("<b>Alder</b>")) << "whatever players type is text";
     EXPECT_EQ(player.Errors, "");
 }

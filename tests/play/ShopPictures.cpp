@@ -73,6 +73,27 @@ void DrawQuestion(const std::filesystem::path& file, const char* product, int co
     customer.TakePicture(file);
 }
 
+void DrawHeroQuestion(const std::filesystem::path& file)
+{
+    Customer customer;
+    const auto purchase = customer.Service<IPurchaseService>().BuyShopProduct(
+        Named<ShopProductSettingsId>("Shop/FeaturedShop/Sister in Need"));
+    customer.ComeTo("BuyProduct");
+    customer.Wait(0.5);
+    customer.TakePicture(file);
+}
+
+/// Of a price that belongs to no product.
+void DrawFinishQuestion(const std::filesystem::path& file)
+{
+    Customer customer;
+    const auto asked = customer.Service<IPurchaseService>().Confirm(
+        {{Named<ItemSettingsID>("Items/Currencies/Gems"), 40}}, eng::translate("PAY_FINISH"));
+    customer.ComeTo("Confirm");
+    customer.Wait(0.5);
+    customer.TakePicture(file);
+}
+
 void DrawStoreQuestion(const std::filesystem::path& file)
 {
     Customer customer;
@@ -136,6 +157,8 @@ const pictures::Moments All{
     {"shop-deal", DrawDeal},
     {"shop-open", DrawShop},
     {"shop-sold-out", DrawSoldOut},
+    {"shop-question-hero", DrawHeroQuestion},
+    {"shop-question-finish", DrawFinishQuestion},
     {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
     {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
     {"shop-question-parts", [](const auto& file) { DrawQuestion(file, "Golden Chest", 100); }},

@@ -10,6 +10,7 @@
 #include "shop/ShopUserData.h"
 #include "shop/deals/DailyDealService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/ScenerySetting.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
 
@@ -134,6 +135,47 @@ TEST_F(PlayShop, SellsTheFirstHeapOnceEvenIfItComesLater)
             .CanBuyProduct(Named<ShopProductSettingsId>("Shop/Offers/First Heap"))
             .Tier);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, KeepsWhatIsOnItsWayInItsPlace)
+{
+    player.Wait(5);
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood
+        = {.AsksPlayer = false, .IsSilent = true};
+    GoShopping();
+    const auto isInPlace = [&] { // between the others; its tile is its own
+        const float x = player.PixelOf("First Heap").x;
+        return player.PixelOf("Handful of Gems").x < x && x < player.PixelOf("Sack of Gems").x;
+    };
+    EXPECT_TRUE(isInPlace());
+    TapPriceOf("First Heap");
+    player.Wait(18); // the store takes its time
+    player.ComeTo("Info");
+    player.Tap("All right");
+    player.ComeTo("Shop");
+    EXPECT_TRUE(player.Sees("First Heap > On its way"));
+    EXPECT_FALSE(player.Sees("Heap of Gems"));
+    EXPECT_TRUE(isInPlace());
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, TellsWhenAScreenOfAPurchaseIsBroken)
+{
+    player.Wait(5);
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood.AsksPlayer = false;
+    for (const char* screen : {"Sceneries/WaitForStore", "Sceneries/BuyProduct"})
+        Change(Named<ScenerySettingId>(screen)).ScreenTemplate = eng::AssetAddress("templates/none");
+    const int before = Count(gems);
+    GoShopping();
+    TapPriceOf("Handful of Gems");
+    player.ComeTo("Treasure");
+    EXPECT_EQ(Count(gems), before + 80) << "that one is only a cover";
+    player.Tap("All right");
+    player.ComeTo("Shop");
+    TapPriceOf("Golden Chest");
+    player.ComeTo("Info");
+    EXPECT_TRUE(player.Sees("That didn't work. You have paid nothing."));
+    EXPECT_EQ(Count(gems), before + 80);
 }
 
 TEST_F(PlayShop, ShowsAllThatAPriceTakes)

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "inbox/messages/MessageCenterService.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/RewardInfo.h"
@@ -117,6 +118,20 @@ TEST(PlayTooltips, ExplainWordsOfTheChosenCardOnly)
     EXPECT_TRUE(player.Sees("Details")) << "the tap chose the card";
     TapAWord(player);
     EXPECT_EQ(player.Scenery(), "Tooltip") << "and didn't take it";
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayLinks, LeadFromALetterToThePlaceThatItTellsOf)
+{
+    Player player;
+    player.HasWon(14); // the arena is open
+    player.Wait(4); // with its news
+    eng::detach(player.Service<MessageCenterService>().ShowMessage(
+        Named<MessageSettingId>("MessageCenter/Letters/Arena")));
+    player.ComeTo("Letter");
+    player.Wait(1);
+    TapAWord(player);
+    player.WaitUntil([&] { return player.Scenery().starts_with("Arena"); }, "the arena, or its news");
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -93,6 +93,15 @@ TEST_F(DealShopTest, WhatNobodyCanBuyMakesRoomForOthers)
         EXPECT_EQ(std::ranges::count(first, product), 0);
 }
 
+TEST_F(DealShopTest, AClosedStoreTakesNothingAway)
+{
+    const auto first = Update();
+    for (ShopProductSettings* product : products)
+        product->m_PriceTiers.front().Data.PriceType = static_cast<int>(PriceType::InAppPurchase);
+    ASSERT_FALSE(purchases.IsOffered(first[0]));
+    EXPECT_EQ(Update(), first);
+}
+
 TEST_F(DealShopTest, WhoBuysAllGetsOthersSoonerOrLater)
 {
     struct Case {

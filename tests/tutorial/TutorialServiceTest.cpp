@@ -2,10 +2,12 @@
 
 #include "Reports.h"
 #include "TestGame.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/tasks/Wait.h"
 #include "framework/commands/ICommandService.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencySettings.h"
+#include "offers/special/SpecialOfferService.h"
 #include "tutorial/TutorialSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
 
@@ -18,6 +20,7 @@ public:
     ToldStep() { m_UseOverlay = false; }
     static std::string Seen;
     bool Fails = false;
+    std::unique_ptr<TutorialStepSetting> Real; // what it does, too
 
 private:
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
@@ -26,6 +29,8 @@ private:
         EXPECT_TRUE(InScene<IInputBlockingService>(scenes).IsBackBlocked());
         Seen += is == StepIs::Known ? "(" + GetName() + ")" : GetName();
         co_await eng::nextFrame();
+        if (Real)
+            co_await Real->Process(scenes, is);
         if (Fails)
             throw eng::Error(eng::ErrorKind::InvalidState, "no such button");
     }
@@ -123,6 +128,24 @@ TEST(TutorialService, KeepsWhatAnotherVersionOfTheGameHasTaught)
     EXPECT_EQ(game.Play(), "(A)B");
     EXPECT_TRUE(saved.IsTutorialFinished(newer));
     EXPECT_EQ(game.Told.text(), "");
+}
+
+TEST(TutorialService, LeadsToAnOfferOnceItHasEnded)
+{
+    TutorialGame game("AB");
+    auto& offer = game.Add<SpecialOfferSetting>("offer", game.Settings<SpecialOfferSettingCollection>());
+    offer.Type = SpecialOfferType::Session;
+    game.Steps[0]->Real = eng::makeFromJson<TutorialStepSetting>(
+        eng::Json::parse(R"({"$type": "OpenSpecialOfferStep", "m_UseOverlay": false, "m_SpecialOfferId": ")"
+            + offer.GetId() + "\"}"));
+    game.Steps[1]->Fails = true; // to tell when
+    EXPECT_EQ(game.Play(), "AB");
+    EXPECT_FALSE(game.Told.tell("SpecialOfferCommand")) << "it doesn't run";
+    game.Service<SpecialOfferService>().StartNewOfferNow(offer);
+    EXPECT_EQ(game.Play(), "(A)B");
+    const std::string& told = game.Told.text();
+    EXPECT_LT(told.rfind("no such button"), told.find("CommandExecute: SpecialOfferCommand"))
+        << "there is no page for it, which is told when it should open";
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/ReadingDirection.h"
 #include "engine/text/Texts.h"
+#include "ui/ILanguageFonts.h"
 #include "ui/LocalizationCommonSetting.h"
 
 using namespace Corvane;
@@ -47,4 +48,24 @@ TEST(LocalizationService, MirrorsALanguageThatIsReadFromTheRight)
     EXPECT_TRUE(eng::readsFromRight()) << "at once: screens are shown anew now";
     eng::Texts::current().setLanguage("en");
     EXPECT_FALSE(eng::readsFromRight());
+}
+
+/// A download may bring them later, for whose picture they are wanted, too.
+TEST(LocalizationService, SpeaksEnglishUntilTheFontsHaveCome)
+{
+    TestGame game;
+    LocalizationOverride& german = game.Settings<LocalizationCommonSetting>().Overrides.emplace_back();
+    german.LanguageCode = "de";
+    german.MainAsset = eng::AssetAddress("fonts/StillInItsPack");
+    eng::Texts& texts = eng::Texts::current();
+    texts.setLanguage("de");
+    const std::string inEnglish = texts.translate("MESSAGES_TITLE", "en"),
+                      inGerman = texts.translate("MESSAGES_TITLE", "de");
+    auto& fonts = *game.Context.Services().Require<ILanguageFonts>();
+    game.Run(fonts.LoadEarly());
+    EXPECT_EQ(texts.translate("MESSAGES_TITLE"), inEnglish);
+    EXPECT_EQ(texts.language().code, "de") << "the player's choice stays";
+    german.MainAsset = eng::AssetAddress("fonts/Text");
+    game.Start();
+    EXPECT_EQ(texts.translate("MESSAGES_TITLE"), inGerman);
 }

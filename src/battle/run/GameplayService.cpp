@@ -31,6 +31,14 @@ namespace {
 
 const RegisterService<GameplayService> Registered;
 
+/// Who reads the log of a battle that went wrong sees how far it had come.
+class PhaseLog final : public IStateMachineListener {
+    void Changed(BaseState*, BaseState* current) override
+    {
+        eng::logInfo("the run goes on with " + eng::className(*current));
+    }
+} s_PhaseLog;
+
 } // namespace
 
 GameplayService::GameplayService() = default;
@@ -73,6 +81,7 @@ eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> matc
     m_StateMachine = std::make_unique<StateMachineController>(*m_Context, "GameplayService");
     try {
         co_await m_StateMachine->Initialize(std::move(states));
+        m_StateMachine->AddListener(s_PhaseLog);
         m_StateMachine->Start({m_MatchData.get()});
     } catch (...) {
         Abort(std::current_exception());

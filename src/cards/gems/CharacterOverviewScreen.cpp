@@ -89,7 +89,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_CharacterName->SetText(setting.GetItemName());
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
         m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
-        m_CharacterSkill->SetText(Service<CharacterService>().GetCharacterSkillDescription(character));
+        m_CharacterSkill->SetText(setting.GetSkillDescription());
         const AttributeProvider change = Service<CharacterService>().GetChange(character);
         m_Change->SetText(Service<IUpgradeAdvisor>().DescribeBonus(change));
         ShowAttributes(setting, change);

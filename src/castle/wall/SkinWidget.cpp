@@ -42,7 +42,7 @@ void SkinWidget::ShowLocked(const std::string& reason)
 void SkinWidget::ShowPrice(const InventoryItemCreateData& price)
 {
     HideAll();
-    m_BuyButton->SetPrice(price, {this, &SkinWidget::OnBuy});
+    m_BuyButton->SetPrice(price, m_Name->GetText(), {this, &SkinWidget::OnBuy});
 }
 
 void SkinWidget::ShowPrice(const ShopProductSettingsId& product)

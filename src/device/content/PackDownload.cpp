@@ -23,20 +23,27 @@ constexpr uint64_t WorthwhileRoom = 64 << 20; // bytes that must have become fre
 eng::Task<> PackDownload::Run(IPackStore& store, eng::CancelToken end)
 {
     m_Store = &store;
+    while (!co_await Fetch(store, end)) { // the player allows mobile data: the store asks him again
+    }
+    ForgetTroubles();
+}
+
+eng::Task<bool> PackDownload::Fetch(IPackStore& store, eng::CancelToken end)
+{
     const std::vector<std::string> missing = store.MissingPacks();
     Begin(missing);
     if (missing.empty())
-        co_return ForgetTroubles();
+        co_return true;
     if (!store.HasNetwork())
         throw ContentError(Network, "there is no network");
     const eng::Subscription news = store.News.subscribe({this, &PackDownload::OnNews});
     const eng::Subscription fetching([&store] { store.StopFetching(); });
     store.Fetch(missing);
-    while (!m_Pending.empty()) {
+    while (!m_Pending.empty() && !m_MustAskAgain) {
         Check(store);
         co_await eng::nextFrame(end);
     }
-    ForgetTroubles();
+    co_return m_Pending.empty();
 }
 
 void PackDownload::Begin(const std::vector<std::string>& missing)
@@ -44,7 +51,7 @@ void PackDownload::Begin(const std::vector<std::string>& missing)
     m_Pending = {missing.begin(), missing.end()};
     m_Parked.clear();
     m_Failure.reset();
-    m_IsUnpacking = false;
+    m_IsUnpacking = m_MustAskAgain = false;
     m_LastNews = m_LastGrowth = eng::sinceStart();
     for (const std::string& pack : missing)
         m_Bytes.try_emplace(pack);
@@ -130,8 +137,6 @@ void PackDownload::Check(IPackStore& store)
     const double now = eng::sinceStart();
     if (m_Failure)
         throw *m_Failure;
-    if (std::exchange(m_MustAskAgain, false))
-        throw ContentError(NeedsMobileData, "the player wants to be asked again");
     if (m_Wifi == Wifi::Asked && m_WifiAnswer > 0 && now > m_WifiAnswer + WifiPatience) {
         m_Wifi = Wifi::Awaited;
         throw ContentError(NeedsMobileData, "the packs wait for Wi-Fi");
@@ -167,8 +172,8 @@ eng::Task<> PackDownload::AskForMobileData(IPackStore& store)
 
 void PackDownload::RequestMobileData()
 {
-    m_Wifi = Wifi::NotNeeded;
-    m_MustAskAgain = !m_Pending.empty();
+    m_MustAskAgain = std::exchange(m_Wifi, Wifi::NotNeeded) != Wifi::NotNeeded; // an attempt that begins
+                                                                                // later asks anyway
 }
 
 // --- room

@@ -31,7 +31,7 @@ public:
     std::optional<uint64_t> DownloadedBytes() const; // none before the sizes are known
     std::optional<uint64_t> TotalBytes() const;
 
-    /// The player allows it: the attempt that runs ends, and the next one may ask again.
+    /// The player allows it: the store asks him again, at once or with the next attempt.
     void RequestMobileData();
     /// False while there is none, or still no room for the rest.
     bool EndShortage(const IPackStore& store);
@@ -50,6 +50,7 @@ private:
         Awaited, // the player didn't want that: silence is no fault
     };
 
+    eng::Task<bool> Fetch(IPackStore& store, eng::CancelToken end); // false: it must begin anew
     void Begin(const std::vector<std::string>& missing);
     void OnNews(const PackNews& news);
     void CountBytes(const PackNews& news);

@@ -100,7 +100,7 @@ bool FeelService::MakeRoomFor(const FeelActionSetting& setting)
     return true;
 }
 
-void FeelService::OnUpdate(float time)
+void FeelService::OnLateUpdate(float time)
 {
     CameraShake sum;
     for (Running& action : m_Running) {

@@ -13,13 +13,13 @@ class FeelActionSetting;
 class IHapticProvider;
 
 /// Shakes the camera and lets the device tremble, as strongly as the player likes each.
-class FeelService final : public IFeelAction, public IStarteableWithContext, public IUpdateable {
+class FeelService final : public IFeelAction, public IStarteableWithContext, public ILateUpdateable {
 public:
     FeelService();
     ~FeelService() override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
-    void OnUpdate(float time) override;
+    void OnLateUpdate(float time) override; // what strikes in a frame shakes in the same one
 
     using IFeelAction::Start;
     bool Start(const FeelActionSettingsId& action, const Source& source) override;

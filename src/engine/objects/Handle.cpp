@@ -2,8 +2,10 @@
 
 #include "engine/base/Error.h"
 
+#include <cassert>
 #include <new>
 #include <sys/mman.h>
+#include <thread>
 
 namespace eng {
 
@@ -29,6 +31,14 @@ std::vector<uint32_t>& freeSlots()
 uint32_t s_UsedSlots = 1; // slot 0 belongs to empty handles
 uint64_t s_LastId = 0;
 
+const std::thread::id s_MainThread = std::this_thread::get_id();
+
+/// Nothing here is locked: another thread would now and then break what it doesn't even use.
+void assertMainThread()
+{
+    assert(std::this_thread::get_id() == s_MainThread);
+}
+
 } // namespace
 
 // Untouched memory is zero: birth 0 marks a slot that nothing uses.
@@ -47,6 +57,7 @@ Thing::~Thing()
 
 uint32_t Slots::take(Thing& thing)
 {
+    assertMainThread();
     uint32_t index = 0;
     if (!freeSlots().empty()) {
         index = freeSlots().back();
@@ -65,6 +76,7 @@ uint32_t Slots::take(Thing& thing)
 
 void Slots::free(uint32_t index)
 {
+    assertMainThread();
     Slot& slot = s_slots[index];
     slot.thing = nullptr;
     ++slot.birth; // old handles fail from now on
@@ -73,6 +85,7 @@ void Slots::free(uint32_t index)
 
 HandleKey Slots::keyOf(const Thing& thing)
 {
+    assertMainThread();
     const Slot& slot = s_slots[thing.m_slot];
     return {thing.m_slot, slot.birth, slot.life};
 }
@@ -84,6 +97,7 @@ HandleKey Slots::innerKeyOf(const Thing& thing)
 
 void Slots::endLife(Thing& thing)
 {
+    assertMainThread();
     Slot& slot = s_slots[thing.m_slot];
     slot.life = slot.life + 1 == InnerLife ? 1 : slot.life + 1;
 }

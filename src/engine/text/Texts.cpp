@@ -72,9 +72,12 @@ std::shared_ptr<Font> Texts::fontInPlaceOf(std::string_view address) const
     return found == m_fonts.end() ? nullptr : found->second;
 }
 
+/// A language whose fonts can't be had (that for all labels is none) would show boxes: the first one speaks.
 const std::string& Texts::translate(std::string_view id)
 {
-    return translate(id, language().code);
+    const auto font = m_fonts.find("");
+    const bool canBeRead = font == m_fonts.end() || font->second;
+    return translate(id, canBeRead ? language().code : languages().front().code);
 }
 
 /// What a language lacks is said in the first one that has it: players had better read English than a key.

@@ -6,6 +6,8 @@
 #include "inventory/IInventoryController.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 
+#include <climits>
+
 namespace Corvane {
 
 void CurrencyCounterWidget::SetItem(const ItemSettingsID& item)
@@ -62,7 +64,11 @@ void CurrencyCounterWidget::Show(double count)
     m_Shown = count;
     if (m_Shown >= m_Arrived)
         m_Speed = 0;
-    m_Count->SetText(FlyOverDamageFormatter::Format(static_cast<int64_t>(count)));
+    const auto [most, overflow] = Service<IInventoryController>().GetMaxLimit(m_Id);
+    const std::string limit = most == INT_MAX ? "" : "/" + FlyOverDamageFormatter::Format(most);
+    const bool isOver = most != INT_MAX && count > most + overflow;
+    m_Count->SetText(FlyOverDamageFormatter::Format(static_cast<int64_t>(count)) + limit,
+        isOver ? m_OverflowColor : m_DefaultColor);
 }
 
 } // namespace Corvane

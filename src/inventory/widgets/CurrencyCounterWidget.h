@@ -13,7 +13,8 @@ class CurrencyCounterWidget final : public ExplainedWidget {
     DESCRIBED(CurrencyCounterWidget, ExplainedWidget)
     FIELD(ItemSettingsID, m_Id);
     FIELD(eng::Handle<eng::Image>, m_Icon); // none: the template's own
-    FIELD(eng::Handle<TextHandler>, m_Count);
+    FIELD(eng::Handle<TextHandler>, m_Count); // and of how much, where there is a limit
+    FIELD(eng::Colour, m_OverflowColor) = eng::rgb(0xCDF28C); // more than that
     FIELD(float, m_PauseSeconds) = 0.2f; // a screen may come that shows the gain first
     FIELD(float, m_RollSeconds) = 0.5f;
 
@@ -21,6 +22,7 @@ public:
     void SetItem(const ItemSettingsID& item); // in place of the template's
 
 private:
+    void created() override { m_DefaultColor = m_Count->GetColor(); }
     void OnShow(bool isOnTop) override;
     void OnHide(bool stayOnStack, bool isOnTop) override;
     void OnUpdate(float time, bool isTopScreen) override;
@@ -28,6 +30,7 @@ private:
     void Refresh();
     void Show(double count);
 
+    eng::Colour m_DefaultColor;
     double m_Shown = -1; // none yet
     int m_Arrived = 0;
     double m_Speed = 0; // a second

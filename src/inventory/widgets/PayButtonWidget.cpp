@@ -20,10 +20,12 @@ void PayButtonWidget::OnShow(bool)
     Refresh();
 }
 
-void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const eng::Callback<>& pay)
+void PayButtonWidget::SetPrice(
+    const InventoryItemCreateData& price, const std::string& what, const eng::Callback<>& pay)
 {
     m_Product = {};
     m_Price = price;
+    m_What = what;
     m_Pay = pay;
     object().setActive(!price.Sid.IsEmpty());
     Refresh();
@@ -114,7 +116,7 @@ void PayButtonWidget::OnClicked()
 eng::Task<> PayButtonWidget::AskAndPay()
 {
     const eng::Callback<> pay = m_Pay;
-    if (co_await m_PurchaseService->Confirm({m_Price}) && !pay.isGone())
+    if (co_await m_PurchaseService->Confirm({m_Price}, m_What) && !pay.isGone())
         pay();
 }
 

@@ -26,9 +26,9 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
 
 public:
-    /// An empty price hides the button. Once the player has agreed to it, `pay` takes it, and gives what it
+    /// An empty price hides the button. Once the player has agreed to it, `pay` takes it, and gives `what` it
     /// is for.
-    void SetPrice(const InventoryItemCreateData& price, const eng::Callback<>& pay);
+    void SetPrice(const InventoryItemCreateData& price, const std::string& what, const eng::Callback<>& pay);
     /// Buys that product at its present price. One that isn't for sale, or an empty id, hides the button.
     void SetProduct(const ShopProductSettingsId& product);
     /// From now on, whatever the product is.
@@ -53,6 +53,7 @@ private:
 
     IPurchaseService* m_PurchaseService = nullptr;
     InventoryItemCreateData m_Price;
+    std::string m_What; // it pays for
     eng::Callback<> m_Pay; // takes it
     ProductUse m_Use;
     int m_Changes = 0; // of products, when it was last refreshed

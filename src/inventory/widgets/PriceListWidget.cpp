@@ -106,7 +106,7 @@ eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay)
 {
     const eng::Handle<PriceListWidget> self(this);
     const ItemList asked = m_Price;
-    const bool isSure = co_await Service<IPurchaseService>().Confirm(asked);
+    const bool isSure = co_await Service<IPurchaseService>().Confirm(asked, m_What.GetTranslation());
     if (!isSure || !self.exists() || pay.isGone())
         co_return;
     if (CostsMore(m_Price, asked)) // it rose while the player thought about it

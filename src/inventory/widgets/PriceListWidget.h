@@ -42,6 +42,7 @@ class PriceListWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<PriceWidget>, m_Template); // what each of them is a copy of
     FIELD(eng::Handle<GuiButton>, m_PayButton);
+    FIELD(LocalizedTermId, m_What); // it pays for: "Finish the work for 40 gems?"
 
 public:
     /// None hide it. `alsoLacking`: what the screen shows by itself, and how much of it is missing.

@@ -124,14 +124,14 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     FIELD(float, m_ButtonsHeight) = 0; // that the levels leave them
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // the first pass that isn't held
-    FIELD(eng::Handle<GuiButton>, m_ManualResetButton); // may be none
+    FIELD(
+        eng::Handle<GuiButton>, m_ManualResetButton); // once all is claimed, where the levels may begin anew
     BattlePassVendorSettingId m_Vendor; // none: no season has begun
 
     void Initialize(IContext&) override
     {
         m_ClaimButton->SetListener({this, &BattlePassScreen::OnClaimAll});
-        if (m_ManualResetButton)
-            m_ManualResetButton->SetListener({this, &BattlePassScreen::OnManualReset});
+        m_ManualResetButton->SetListener({this, &BattlePassScreen::OnManualReset});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -169,13 +169,13 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         ShowProgress(*season);
         const bool hasRewards = passes.HasRewardsToClaim(m_Vendor);
         const ShopProductSettingsId forSale = GetPassForSale();
-        m_Buttons->setActive(hasRewards || !forSale.IsEmpty());
+        const bool canReset = !hasRewards && passes.CanUserManualReset(m_Vendor);
+        m_Buttons->setActive(hasRewards || !forSale.IsEmpty() || canReset);
         auto& list = eng::Rectangle::require(m_ScrollRect->object());
         list.setOffsets({list.offsetMin().x, m_Buttons->isActive() ? m_ButtonsHeight : 0}, list.offsetMax());
         m_ClaimButton->object().setActive(hasRewards);
         m_BuyButton->SetProduct(forSale);
-        if (m_ManualResetButton)
-            m_ManualResetButton->object().setActive(passes.CanUserManualReset(m_Vendor));
+        m_ManualResetButton->object().setActive(canReset);
     }
 
     void ShowTabs()

@@ -74,7 +74,6 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
     }
     if (now < season->ManualResetTime)
         return false;
-    KeepReady(vendor);
     ResetManually(vendor);
     return true;
 }
@@ -125,6 +124,7 @@ bool BattlePassService::CanUserManualReset(const BattlePassVendorSettingId& vend
 
 void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)
 {
+    KeepReady(vendor);
     ResetPasses(*vendor);
     BattlePassVendorData& season = *Saved().GetVendor(vendor);
     season.Progress = {0, 0, 1, season.Progress.SeasonsBefore};

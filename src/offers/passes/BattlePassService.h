@@ -30,7 +30,7 @@ public:
     bool HasUnclaimedRewards() const { return HasKnownItems(Saved().m_UnclaimedRewards); }
 
     bool CanUserManualReset(const BattlePassVendorSettingId& vendor) const;
-    void ResetManually(const BattlePassVendorSettingId& vendor); // what is unclaimed is lost
+    void ResetManually(const BattlePassVendorSettingId& vendor); // what is unclaimed waits with KeepReady's
 
     eng::Notice<> Changed;
 

@@ -12,7 +12,8 @@ namespace Corvane {
 /// One reward of a day.
 class DailyRewardPassRewardWidget final : public ScreenWidget {
     DESCRIBED(DailyRewardPassRewardWidget, ScreenWidget)
-    FIELD(eng::Handle<ItemSlotWidget>, m_Slot);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Slot); // the first of it
+    FIELD(eng::Handle<eng::Object>, m_MoreGroup); // and there is more
     FIELD(eng::Handle<eng::Object>, m_LockGroup); // the player lacks what opens its column
     FIELD(eng::Handle<eng::Object>, m_ClaimGroup);
 
@@ -20,11 +21,13 @@ public:
     void Show(size_t tier, size_t slot)
     {
         const DailyRewardPassTier& day = Settings<DailyRewardPassSetting>().m_Tiers[tier];
-        object().setActive(slot < day.RewardSlots.size());
-        if (slot >= day.RewardSlots.size())
+        const ItemList rewards = slot < day.RewardSlots.size() ? day.RewardSlots[slot].Rewards : ItemList();
+        object().setActive(!rewards.empty());
+        if (rewards.empty())
             return;
         const auto& pass = Service<DailyRewardPassService>();
-        m_Slot->SetItem(day.RewardSlots[slot]);
+        m_Slot->SetItem(rewards.front());
+        m_MoreGroup->setActive(rewards.size() > 1);
         m_LockGroup->setActive(!pass.HasPaidReward(slot));
         m_ClaimGroup->setActive(pass.GetSlotState(tier, slot) == RewardState::Claimed);
     }
@@ -52,7 +55,7 @@ public:
         m_ClaimButton->object().setActive(state == SignIn || state == Claim);
         m_BuyButton->SetPrice(state == Buy ? Settings<DailyRewardPassSetting>().m_Tiers[tier].UnlockPrice
                                            : InventoryItemCreateData(),
-            {this, &DailyRewardPassWidget::Take});
+            m_TierNumberText->GetText(), {this, &DailyRewardPassWidget::Take});
         m_NotAvailableGroup->setActive(state == NotAvailable);
         m_SignedGroup->setActive(state == Signed);
         for (size_t slot = 0; slot < RewardSlots.size(); ++slot)

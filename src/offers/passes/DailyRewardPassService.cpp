@@ -150,11 +150,11 @@ bool DailyRewardPassService::IsRewardReadyToClaim() const
 ItemList DailyRewardPassService::Unlock(size_t tier)
 {
     Saved().m_Days.Unlocked.Add(tier);
-    const ItemList& slots = Pass().m_Tiers[tier].RewardSlots;
+    const std::vector<DailyRewardPassSlotRewards>& slots = Pass().m_Tiers[tier].RewardSlots;
     ItemList rewards;
     for (size_t slot = 0; slot < slots.size(); ++slot)
         if (Saved().m_Claimed[slot].Claim(tier, HasPaidReward(slot)))
-            rewards.push_back(slots[slot]);
+            std::ranges::copy(slots[slot].Rewards, std::back_inserter(rewards));
     return rewards;
 }
 

@@ -18,10 +18,16 @@ struct PaidReward {
     FIELD(ShopProductSettingsId, Product); // that sells it
 };
 
+/// What one column brings on a day.
+struct DailyRewardPassSlotRewards {
+    DESCRIBED(DailyRewardPassSlotRewards)
+    FIELD(ItemList, Rewards); // the first is shown
+};
+
 /// One day.
 struct DailyRewardPassTier {
     DESCRIBED(DailyRewardPassTier)
-    FIELD(ItemList, RewardSlots); // by column
+    FIELD(std::vector<DailyRewardPassSlotRewards>, RewardSlots); // by column
     FIELD(InventoryItemCreateData, UnlockPrice); // for who wasn't there that day
 };
 

@@ -1,6 +1,7 @@
 #include "events/calendar/ICalendarSource.h"
 #include "framework/RegisterService.h"
 #include "offers/special/SpecialOfferService.h"
+#include "offers/spending/SpendingRewardsService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -14,25 +15,50 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
     void AddCalendarEvents(
         eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const override
     {
-        std::vector<SpecialOfferData> offers = Service<SpecialOfferService>().GetRunningOffers();
-        std::erase_if(offers, [&](const SpecialOfferData& offer) {
-            return !offer.IsTimed() || offer.End() < from || offer.Start() > to
-                || offer.SpecialOffer()->CalendarPriority < 0;
-        });
-        std::ranges::sort(offers, std::greater(),
-            [](const SpecialOfferData& offer) { return offer.SpecialOffer()->CalendarPriority; });
-        offers.resize(std::min(offers.size(), MostOffers));
-        for (const SpecialOfferData& offer : offers) {
-            EventCalendarInfo& info = events.emplace_back();
-            info.Type = Settings<SpecialOfferSettingCollection>().CalendarType;
-            info.Name = offer.SpecialOffer()->OfferName.GetTranslation();
-            info.Icon = offer.SpecialOffer()->GetMiniIcon();
-            info.Start = std::min(offer.Start(), offer.End() - eng::TimeSpan::ofDays(ShortestDays));
+        std::vector<Row> rows = GetAll();
+        std::erase_if(rows,
+            [&](const Row& row) { return row.Info.End < from || row.Info.Start > to || row.Priority < 0; });
+        std::ranges::sort(rows, {},
+            [](const Row& row) { return std::tuple(-row.Priority, std::string_view(row.Info.Name)); });
+        rows.resize(std::min(rows.size(), MostOffers));
+        for (Row& row : rows) {
+            row.Info.Type = Settings<SpecialOfferSettingCollection>().CalendarType;
+            row.Info.Start = std::min(row.Info.Start, row.Info.End - eng::TimeSpan::ofDays(ShortestDays));
+            events.push_back(std::move(row.Info));
+        }
+    }
+
+    struct Row {
+        int Priority = 0;
+        EventCalendarInfo Info{};
+    };
+    std::vector<Row> GetAll() const
+    {
+        std::vector<Row> rows;
+        for (const SpecialOfferData& offer : Service<SpecialOfferService>().GetRunningOffers()) {
+            const SpecialOfferSetting& setting = *offer.SpecialOffer();
+            EventCalendarInfo& info = rows.emplace_back(offer.IsTimed() ? setting.CalendarPriority : -1).Info;
+            info.Name = setting.OfferName.GetTranslation();
+            info.Icon = setting.GetMiniIcon();
+            info.Start = offer.Start();
             info.End = offer.End();
             info.IsNew = offer.HasNotification();
-            info.Scenery = offer.SpecialOffer()->SceneryId;
+            info.Scenery = setting.SceneryId;
             info.Data = SceneryData(SpecialOfferToShow(offer.SpecialOffer()));
         }
+        const auto& spending = Service<SpendingRewardsService>();
+        for (const UniqueOffersTypeSettingId& offer : spending.GetRunningOffers()) {
+            const UniqueOfferData& data = *spending.GetOfferData(offer);
+            EventCalendarInfo& info = rows.emplace_back(offer->m_CalendarPriority).Info;
+            info.Name = offer->m_Title.GetTranslation();
+            info.Icon = offer->m_Icon;
+            info.Start = data.m_StartTime;
+            info.End = offer->GetEndTime(data);
+            info.HasNotification = spending.HasNotification(offer);
+            info.Scenery = offer->m_ScenerySettingId;
+            info.Data = SceneryData(UniqueOfferToShow(offer));
+        }
+        return rows;
     }
 };
 

@@ -1,9 +1,12 @@
+#include "framework/commands/ICommandService.h"
+#include "offers/special/SpecialOfferCommand.h"
 #include "offers/special/SpecialOfferService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 
 namespace Corvane {
 
-/// Leads to a special offer, if it runs. The tutorial goes on while the player looks at it.
+/// Leads to a special offer, if it runs. It opens when the tutorial has ended, as no other page may lie over
+/// that.
 class OpenSpecialOfferStep final : public TutorialStepSetting {
     DESCRIBED(OpenSpecialOfferStep, TutorialStepSetting)
     FIELD(SpecialOfferSettingID, m_SpecialOfferId);
@@ -11,9 +14,11 @@ class OpenSpecialOfferStep final : public TutorialStepSetting {
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
     {
         co_await ShowOverlay(scenes, is);
-        auto& offers = InScene<SpecialOfferService>(scenes);
-        if (offers.IsOfferRunning(m_SpecialOfferId))
-            eng::detach(offers.ShowOffer(m_SpecialOfferId));
+        if (!InScene<SpecialOfferService>(scenes).IsOfferRunning(m_SpecialOfferId))
+            co_return;
+        const CommandEventId wanted(eng::Guid::random());
+        InScene<ICommandService>(scenes).ProcessCommand(
+            std::make_shared<SpecialOfferCommand>(m_SpecialOfferId, wanted), wanted);
     }
 };
 

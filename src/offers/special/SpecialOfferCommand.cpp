@@ -11,6 +11,13 @@ SpecialOfferCommand::SpecialOfferCommand(const SpecialOfferSettingID& offer, Mom
 {
 }
 
+SpecialOfferCommand::SpecialOfferCommand(const SpecialOfferSettingID& offer, const CommandEventId& wanted)
+    : m_OfferId(offer)
+    , m_Moment(Moment::Reminder)
+{
+    Events = {wanted};
+}
+
 bool SpecialOfferCommand::IsNeeded() const
 {
     const auto& offers = Service<SpecialOfferService>();

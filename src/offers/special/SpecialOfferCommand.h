@@ -10,6 +10,7 @@ class SpecialOfferCommand final : public Command {
 public:
     enum class Moment { Start, Reminder };
     SpecialOfferCommand(const SpecialOfferSettingID& offer, Moment moment);
+    SpecialOfferCommand(const SpecialOfferSettingID& offer, const CommandEventId& wanted); // reminds once
 
 private:
     bool IsNeeded() const override;

@@ -29,6 +29,18 @@ class ConditionSpecialOfferRunning final : public Condition {
     }
 };
 
+/// The player has paid his way to something free of an offer that runs, and hasn't taken it.
+class ConditionOfferGiftWaits final : public Condition {
+    DESCRIBED(ConditionOfferGiftWaits, Condition)
+    FIELD(SpecialOfferSettingID, m_OfferId);
+
+    bool Holds(const IContext& context) const override
+    {
+        auto offer = Offers(context).FindRunningOffer(m_OfferId); // a copy
+        return offer && !offer->TakeFreeRest().empty();
+    }
+};
+
 /// Whether anything is on offer now, or only something that the player hasn't seen, or that the merchant
 /// sells.
 class ConditionAnySpecialOffer final : public Condition {

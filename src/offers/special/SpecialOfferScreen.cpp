@@ -1,6 +1,10 @@
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ClipArea.h"
+#include "engine/ui/ScrollView.h"
 #include "inventory/widgets/PricePart.h"
 #include "offers/OfferBackdrop.h"
 #include "offers/special/SpecialOfferService.h"
+#include "quests/profile/ProfileLookWidget.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopProductWidget.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -19,6 +23,8 @@ class OfferProductWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_BoughtGroup); // these two may be none
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(std::vector<PricePart>, m_LockedPrice); // what it will cost, beside the lock
+    FIELD(eng::Handle<eng::Object>, m_LookGroup); // the player in what it brings to wear; may be none
+    FIELD(eng::Handle<ProfileLookWidget>, m_Look);
 
 public:
     void Show(const SpecialOfferData& offer, size_t index)
@@ -32,8 +38,27 @@ public:
         if (m_LockedGroup)
             m_LockedGroup->setActive(!isBought && !canBuy);
         ShowPrice(m_LockedPrice, Service<IPurchaseService>().GetPriceLabels(product));
+        if (m_LookGroup)
+            ShowLook(product->GetRewards());
     }
     void StopSelling() { m_BuyButton->SetProduct({}); }
+
+private:
+    void ShowLook(const ItemList& rewards)
+    {
+        const auto& profile = Service<IUserProfileService>();
+        ProfileLook look = profile.GetLook();
+        bool isNew = false;
+        for (const InventoryItemCreateData& reward : rewards)
+            for (const ProfilePart part : AllProfileParts)
+                if (std::ranges::count(profile.GetAll(part), reward.Sid) > 0) {
+                    look[part] = reward.Sid;
+                    isNew = true;
+                }
+        m_LookGroup->setActive(isNew);
+        m_Look->Show(look);
+        m_Look->ShowName(profile.GetPlayerName());
+    }
 };
 
 /// Shows one special offer with its products. It closes when all that may be bought of it is.
@@ -43,7 +68,9 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(eng::Handle<OfferBackdrop>, m_Backdrop);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<TextHandler>, m_TimeText); // the same text: some offers only end with the game
-    FIELD(eng::Handle<eng::Object>, m_Parent); // of the products
+    FIELD(eng::Handle<eng::ScrollView>, m_List);
+    FIELD(eng::Handle<eng::ClipArea>, m_ListEdge);
+    FIELD(eng::Handle<eng::Object>, m_Parent); // of the products, in the list
     FIELD(eng::Handle<OfferProductWidget>, m_ProductWidget); // what each of them is a copy of
     SpecialOfferSettingID m_OfferId;
     eng::DateTime m_End;
@@ -58,7 +85,7 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     {
         m_OfferId = dataDelivery.Require<SpecialOfferToShow>()->Offer;
         m_OfferName->SetText(m_OfferId->OfferName.GetTranslation());
-        return m_Backdrop->Show(m_OfferId->Stage, m_OfferId->Icon);
+        return m_Backdrop->Show(m_OfferId->Stage, m_OfferId->GetPicture());
     }
     void OnCleanUp(bool destroyed) override
     {
@@ -68,6 +95,7 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     void OnShow(bool) override
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &SpecialOfferScreen::Refresh});
+        m_List->setNormalisedPosition(eng::Axis::Vertical, 1);
     }
 
     void Refresh()
@@ -85,6 +113,8 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
             *m_Parent, *m_ProductWidget, offer->GetProducts().size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < products.size(); ++i)
             products[i]->Show(*offer, i);
+        eng::Canvases::current().layoutNow(m_List->content());
+        m_ListEdge->setEnabled(m_List->visibleShare().y < 0.999f); // else tags may stand out of it
     }
 
     /// It was bought, or its time is up: then the player may go on reading.

@@ -36,6 +36,13 @@ eng::DateTime SpecialOfferSetting::GetAvailabilityAfterBuyEndTime(
     return utcNow;
 }
 
+eng::AssetAddress SpecialOfferSetting::GetPicture() const
+{
+    const std::vector<ShopProductSettingsId>& products = GetProducts(-1);
+    return Icon.isEmpty() && !products.empty() ? products.front()->GetPicture(products.front()->GetRewards())
+                                               : Icon;
+}
+
 std::vector<std::string> SpecialOfferSetting::GetMistakes() const
 {
     constexpr size_t MostProducts = 31; // bits of what was bought

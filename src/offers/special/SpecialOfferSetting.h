@@ -46,9 +46,11 @@ public:
     FIELD(OfferProductsBuyFlow, BuyProductFlow) = OfferProductsBuyFlow::BuyJustOne;
 
     FIELD(LocalizedTermId, OfferName);
-    FIELD(eng::AssetAddress, Icon); // the large picture
+    FIELD(LocalizedTermId, MiniWidgetName); // where there is less room; none: the same
+    FIELD(eng::AssetAddress, Icon); // the large picture; without one that of the first product
     FIELD(eng::AssetAddress, Stage); // in place of the picture: a corner of the world
     FIELD(eng::AssetAddress, MiniIcon); // on its way there; without one the large picture
+    FIELD(eng::AssetAddress, m_ShopWidget); // its own tile, an OfferEntryWidget; none: like all others
     FIELD(ScenerySettingId, SceneryId);
     FIELD(bool, ShowInShop) = false;
     FIELD(bool, ShowLocked) = false; // beforehand, until the stage opens that its start waits for
@@ -59,7 +61,8 @@ public:
     const std::vector<ShopProductSettingsId>& GetProducts(int segmentIndex) const;
     int GetSegmentIndex(IContext& context) const; // that holds now; -1: none
     eng::DateTime GetAvailabilityAfterBuyEndTime(eng::DateTime utcNow, eng::TimeSpan localOffset) const;
-    const eng::AssetAddress& GetMiniIcon() const { return MiniIcon.isEmpty() ? Icon : MiniIcon; }
+    eng::AssetAddress GetPicture() const;
+    eng::AssetAddress GetMiniIcon() const { return MiniIcon.isEmpty() ? GetPicture() : MiniIcon; }
 
     std::vector<std::string> GetMistakes() const override;
 };

@@ -32,19 +32,15 @@ bool SpecialOfferData::CanBuyProduct(size_t index) const
 
 std::vector<ShopProductSettingsId> SpecialOfferData::TakeFreeRest()
 {
-    const auto isFree = [](const ShopProductSettingsId& product) {
-        const ShopProductPriceTier* price = product->GetPriceTier(0);
-        return price && price->PriceType() == PriceType::Free;
-    };
     if (m_SpecialOffer->BuyProductFlow != OfferProductsBuyFlow::BuyAsChain)
         return {};
     const std::vector<ShopProductSettingsId>& products = GetProducts();
     size_t next = 0;
     bool hasPaid = false;
     for (; next < products.size() && IsProductBought(next); ++next)
-        hasPaid |= !isFree(products[next]);
+        hasPaid |= !products[next]->IsFree();
     std::vector<ShopProductSettingsId> rest;
-    for (; hasPaid && next < products.size() && isFree(products[next]); ++next) {
+    for (; hasPaid && next < products.size() && products[next]->IsFree(); ++next) {
         MarkProductBought(next);
         rest.push_back(products[next]);
     }

@@ -80,6 +80,12 @@ class DailyIAPRewardSetting final
     {
         return Of(data).m_NextRewardTime;
     }
+    bool IsInGracePeriod(const UniqueOfferData& data) const override
+    {
+        const PurchaseDays& days = Of(data).m_Days;
+        return days.LastWithPurchase >= 0
+            && days.LastWithPurchase + 1 < static_cast<int>(GetSteps(data).size());
+    }
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
     {
         const DailyIAPRewardData& days = Of(data);
@@ -198,6 +204,7 @@ class RetentionOfferSetting final
     DESCRIBED(RetentionOfferSetting, UniqueOffersTypeSetting)
     FIELD(ShopProductSettingsId, m_MainProduct);
     FIELD(std::vector<RetentionRewardStep>, m_Steps);
+    FIELD(std::unique_ptr<Condition>, VisibilityCondition); // whether its steps are shown; none: always
     FIELD(bool, m_IsOneTimeOffer) = false;
     FIELD(NotificationSettingId, m_RewardReadyNotification);
 
@@ -229,6 +236,10 @@ class RetentionOfferSetting final
     bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const override
     {
         return GetCurrentStep(data) >= m_Steps.size() || now > data.m_EndTime;
+    }
+    bool AreStepsShown(IContext& context) const override
+    {
+        return IsTrue(VisibilityCondition.get(), context);
     }
     bool CountsOnlyMoney() const override { return false; } // some of its steps are free
     bool EndsInSession() const override { return false; }

@@ -7,6 +7,8 @@
 #include "offers/spending/SpendingRewardsService.h"
 #include "shop/IShopService.h"
 #include "shop/screens/ShopProductWidget.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -71,19 +73,23 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
     FIELD(eng::Handle<GuiButton>, m_ShopButton); // the way to all that counts
     FIELD(eng::Handle<eng::Object>, m_WaitGroup); // until the next step opens
     FIELD(eng::Handle<TimerWidget>, m_WaitTimer);
+    FIELD(eng::Handle<eng::Object>, m_OverGroup); // its time is up, and nothing was bought
+    FIELD(eng::Handle<GuiButton>, m_InfoButton); // for those with rules that need more words
     UniqueOffersTypeSettingId m_OfferSettingId;
+    bool m_IsOver = false; // as shown
 
     void Initialize(IContext&) override
     {
         m_ClaimButton->SetListener({this, &SpendingRewardScreen::OnClaim});
         m_ShopButton->SetListener({this, &SpendingRewardScreen::OnShop});
+        m_InfoButton->SetListener({this, &SpendingRewardScreen::OnInfo});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_OfferSettingId = dataDelivery.Require<UniqueOfferToShow>()->Offer;
         m_Title->SetText(m_OfferSettingId->m_Title.GetTranslation());
-        m_Description->SetText(m_OfferSettingId->m_OfferDescription.GetTranslation());
+        m_InfoButton->object().setActive(m_OfferSettingId->m_OfferInfo.HasValidTermId());
         return m_Backdrop->Show(m_OfferSettingId->m_Stage, m_OfferSettingId->m_Icon);
     }
     void OnShow(bool) override
@@ -92,14 +98,23 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         Follow(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {this, &SpendingRewardScreen::Refresh});
     }
 
+    void OnUpdate(float, bool) override
+    {
+        if (!m_IsOver && m_TimeGroup->isActive() && !m_TimerWidget->IsRunning())
+            Refresh();
+    }
+
     void Refresh()
     {
         const UniqueOfferData* data = Service<SpendingRewardsService>().GetOfferData(m_OfferSettingId);
         if (!data)
             return eng::detach(Service<ISceneryService>().Close(m_OfferSettingId->m_ScenerySettingId));
+        const LocalizedTermId& later = m_OfferSettingId->m_OfferDescriptionGracePeriod;
+        const bool isLater = m_OfferSettingId->IsInGracePeriod(*data) && later.HasValidTermId();
+        m_Description->SetText((isLater ? later : m_OfferSettingId->m_OfferDescription).GetTranslation());
         const eng::DateTime end = m_OfferSettingId->GetEndTime(*data);
-        const bool isOver = end <= Service<ITimeService>().Now(); // its reward waits
-        m_TimeGroup->setActive(!isOver && end != eng::DateTime::max());
+        m_IsOver = end <= Service<ITimeService>().Now(); // perhaps a reward waits
+        m_TimeGroup->setActive(!m_IsOver && end != eng::DateTime::max());
         m_TimerWidget->SetEndTime(end);
         const std::string progress = m_OfferSettingId->GetProgressText(*data);
         m_CurrencyAmmountGroup->setActive(!progress.empty());
@@ -115,7 +130,8 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         if (ItemList first = m_OfferSettingId->GetFirstRewards(); !first.empty())
             shares.push_back({std::move(first), m_AtOnceText.GetTranslation(),
                 m_OfferSettingId->GetWantedProduct(data).IsEmpty(), true});
-        const size_t count = m_OfferSettingId->GetStepCount(data);
+        const size_t count
+            = m_OfferSettingId->AreStepsShown(Context()) ? m_OfferSettingId->GetStepCount(data) : 0;
         for (size_t step = 0; step < count; ++step) {
             const int goal = m_OfferSettingId->GetStepGoal(data, step);
             shares.push_back({m_OfferSettingId->GetStepRewards(data, step),
@@ -137,14 +153,16 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
     {
         const std::optional<size_t> ready = FindReadyStep(data);
         const ShopProductSettingsId product = ready ? m_OfferSettingId->GetStepProduct(data, *ready)
+            : m_IsOver                              ? ShopProductSettingsId()
                                                     : m_OfferSettingId->GetWantedProduct(data);
         const eng::DateTime next = m_OfferSettingId->GetNextStepTime(data);
         const bool waits = !ready && next > Service<ITimeService>().Now();
+        m_OverGroup->setActive(m_IsOver && !ready && !waits);
         m_MainProduct->SetProduct(product);
         m_ClaimButton->object().setActive(ready && product.IsEmpty());
         m_WaitGroup->setActive(waits);
         m_WaitTimer->SetEndTime(next);
-        m_ShopButton->object().setActive(!ready && !waits && product.IsEmpty()
+        m_ShopButton->object().setActive(!m_IsOver && !ready && !waits && product.IsEmpty()
             && m_OfferSettingId->CountsAllPurchases() && !m_OfferSettingId->IsAllClaimed(data));
     }
     std::optional<size_t> FindReadyStep(const UniqueOfferData& data) const
@@ -166,6 +184,11 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
     }
     void OnShop() { Service<IShopService>().OpenShop(ShopVisit()); }
+    void OnInfo()
+    {
+        Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().InfoScreen,
+            {InfoScreenData(m_OfferSettingId->m_OfferInfo)});
+    }
 };
 
 } // namespace Corvane

@@ -31,9 +31,13 @@ class UniqueOffersTypeSetting : public SettingObject, public ICheckedSettings {
 public:
     FIELD(LocalizedTermId, m_Title);
     FIELD(LocalizedTermId, m_OfferDescription);
+    FIELD(LocalizedTermId,
+        m_OfferDescriptionGracePeriod); // while it waits for one more purchase, and then ends
+    FIELD(LocalizedTermId, m_OfferInfo); // its rules, for who asks; mostly none
     FIELD(eng::AssetAddress, m_Icon);
     FIELD(eng::AssetAddress, m_Stage); // behind its screen; none: the icon on the common ground
     FIELD(ScenerySettingId, m_ScenerySettingId);
+    FIELD(int, m_CalendarPriority) = -1; // below 0: it isn't in the calendar
     FIELD(BaseCommandSetup, AnnouncementCommand); // without events it isn't announced
     FIELD(std::unique_ptr<Condition>, StartupCondition);
     FIELD(std::unique_ptr<Condition>, DurationCondition); // a window
@@ -61,6 +65,7 @@ public:
     virtual bool IsOneTimeOffer() const { return false; }
     virtual void Restart(UniqueOfferData& data) const = 0; // the kind's own part of a new round
 
+    virtual bool AreStepsShown(IContext&) const { return true; }
     virtual size_t GetStepCount(const UniqueOfferData& data) const { return GetSteps(data).size(); }
     virtual ItemList GetStepRewards(const UniqueOfferData& data, size_t step) const
     {
@@ -80,6 +85,7 @@ public:
     /// What the player has to buy; empty: anything, if that helps at all.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
     virtual bool CountsAllPurchases() const { return true; }
+    virtual bool IsInGracePeriod(const UniqueOfferData&) const { return false; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
 
     /// What the device shall say while the game is closed, and when: local time.

@@ -9,11 +9,28 @@ eng::DateTime VipPassSetting::GetEndTime(eng::DateTime utcNow, const IContext& c
     return dynamic_cast<const ITimeCondition&>(*ResetTimeCondition).GetWindow(utcNow, context).End;
 }
 
+eng::DateTime VipPassSetting::GetNextDay(eng::DateTime utcNow, const IContext& context) const
+{
+    return m_DailyRewardResetTimeCondition
+        ? PeriodOf(m_DailyRewardResetTimeCondition.get(), utcNow, context).End
+        : utcNow.date() + eng::TimeSpan::ofDays(1);
+}
+
+std::string VipPassSetting::DescribeFeature(size_t line) const
+{
+    return line < m_FeatureValues.size()
+        ? m_FeatureDescriptions[line].GetTranslationFormatted(m_FeatureValues[line])
+        : m_FeatureDescriptions[line].GetTranslation();
+}
+
 std::vector<std::string> VipPassSetting::GetMistakes() const
 {
     std::vector<std::string> mistakes;
     if (!dynamic_cast<const ITimeCondition*>(ResetTimeCondition.get()))
         mistakes.emplace_back("ends, but its ResetTimeCondition names no time");
+    if (m_DailyRewardResetTimeCondition
+        && !dynamic_cast<const ITimeCondition*>(m_DailyRewardResetTimeCondition.get()))
+        mistakes.emplace_back("has a m_DailyRewardResetTimeCondition that names no time");
     if (m_FeatureIcons.size() != m_FeatureDescriptions.size())
         mistakes.emplace_back("needs an icon for each of its m_FeatureDescriptions");
     return mistakes;

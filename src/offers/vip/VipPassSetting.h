@@ -32,7 +32,9 @@ public:
     FIELD(std::vector<VipExtraReward>, m_RewardsToResetWithExpiration);
     FIELD(ItemList, m_InstatRewards); // once a period
     FIELD(ItemList, m_DailyRewards);
+    FIELD(std::unique_ptr<Condition>, m_DailyRewardResetTimeCondition); // a window in UTC; none: its day
     FIELD(std::vector<LocalizedTermId>, m_FeatureDescriptions); // one line each
+    FIELD(std::vector<float>, m_FeatureValues); // {0} of each line, for as many as there are
     FIELD(std::vector<eng::AssetAddress>, m_FeatureIcons); // one for each of them
     FIELD(eng::AssetAddress, m_Picture); // fills a window
 
@@ -40,6 +42,8 @@ public:
     bool IsStackable() const override { return false; }
     std::string GetDescription() const override { return m_Description.GetTranslation(); }
     eng::DateTime GetEndTime(eng::DateTime utcNow, const IContext& context) const;
+    eng::DateTime GetNextDay(eng::DateTime utcNow, const IContext& context) const; // with its reward
+    std::string DescribeFeature(size_t line) const;
 
     std::vector<std::string> GetMistakes() const override;
 };

@@ -18,9 +18,9 @@ class VipFeatureWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Image>, m_Icon);
 
 public:
-    void Show(const LocalizedTermId& text, const eng::AssetAddress& icon)
+    void Show(const std::string& text, const eng::AssetAddress& icon)
     {
-        m_Text->SetText(text.GetTranslation());
+        m_Text->SetText(text);
         eng::detach(LoadSprite(m_Icon, icon));
     }
 };
@@ -30,14 +30,14 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(VipPassWidget, ScreenWidget)
     FIELD(VipPassSettingId, m_VipPassSettingId);
     FIELD(ShopProductSettingsId, m_Product);
-    FIELD(ShopProductSettingsId, m_LifeTimeProduct); // may be none
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<eng::Image>, m_Picture);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
     FIELD(eng::Handle<eng::Block>, m_BuyFace); // gold on the first pass of the list that isn't held
-    FIELD(eng::Handle<eng::Object>, m_LifetimeGroup); // while that keeps the pass for good
-    FIELD(eng::Handle<TextHandler>, m_DurationText); // while it buys some days
+    FIELD(eng::Handle<TextHandler>, m_DurationText); // how many days it buys
     FIELD(LocalizedTermId, m_DurationFormat);
+    FIELD(ShopProductSettingsId, m_LifeTimeProduct); // keeps the pass for good; may be none
+    FIELD(eng::Handle<PayButtonWidget>, m_LifeTimeButton); // that sells it
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<eng::Object>, m_PassTimerGroup);
     FIELD(eng::Handle<TimerWidget>, m_PassEndTimer); // UTC
@@ -65,11 +65,11 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         eng::detach(LoadSprite(m_Picture, m_VipPassSettingId->m_Picture));
         m_DailyRewards->LoadRewards(m_VipPassSettingId->m_DailyRewards);
         m_InstantRewards->LoadRewards(m_VipPassSettingId->m_InstatRewards);
-        const std::vector<LocalizedTermId>& features = m_VipPassSettingId->m_FeatureDescriptions;
-        const std::vector<VipFeatureWidget*> lines = PopulateChildWidgets(*m_FeatureDescriptionContet,
-            *m_FeatureDescriptionTemplate, features.size(), Widgets(), Surplus::Hide);
+        const size_t features = m_VipPassSettingId->m_FeatureDescriptions.size();
+        const std::vector<VipFeatureWidget*> lines = PopulateChildWidgets(
+            *m_FeatureDescriptionContet, *m_FeatureDescriptionTemplate, features, Widgets(), Surplus::Hide);
         for (size_t i = 0; i < lines.size(); ++i)
-            lines[i]->Show(features[i], m_VipPassSettingId->m_FeatureIcons[i]);
+            lines[i]->Show(m_VipPassSettingId->DescribeFeature(i), m_VipPassSettingId->m_FeatureIcons[i]);
         Follow(Service<VipSystemService>().PassesChanged, {this, &VipPassWidget::Refresh});
     }
 
@@ -89,16 +89,16 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
             m_DailyRewardTimer->SetEndTime(held->GetDailyRewardResetTime());
         }
         m_ClaimButton->object().setActive(hasRewards);
-        m_BuyButton->SetProduct(isForever || hasRewards ? ShopProductSettingsId()
-                : held                                  ? m_LifeTimeProduct
-                                                        : m_Product);
+        const bool hasLeftRewards = !held && hasRewards; // when it ended
+        m_BuyButton->SetProduct(held || hasLeftRewards ? ShopProductSettingsId() : m_Product);
+        if (m_LifeTimeButton)
+            m_LifeTimeButton->SetProduct(
+                isForever || hasLeftRewards ? ShopProductSettingsId() : m_LifeTimeProduct);
         using eng::paletteColour;
         const eng::Block::Tones gold{
             paletteColour("gold-light"), paletteColour("gold"), paletteColour("gold-dark")};
         m_BuyFace->setTones(IsFirstOffer() ? gold : m_OtherTones);
-        const bool isForSale = m_BuyButton->object().isActive();
-        m_LifetimeGroup->setActive(held && isForSale);
-        m_DurationText->object().setActive(!held && isForSale);
+        m_DurationText->object().setActive(m_BuyButton->object().isActive());
         const eng::DateTime now = Service<ITimeService>().UtcNow();
         const eng::TimeSpan duration = m_VipPassSettingId->GetEndTime(now, Context()) - now;
         m_DurationText->SetText(
@@ -120,6 +120,30 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         ShowClaimed(Context(), Service<VipSystemService>().ClaimReward(m_VipPassSettingId),
             m_ClaimButton->object().position());
+    }
+};
+
+/// How many of the day's free things that passes bring are left, and when the next ones come. Who has no pass
+/// doesn't see it.
+class VipDailyDropWidget final : public ScreenWidget {
+    DESCRIBED(VipDailyDropWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Object>, m_Group);
+    FIELD(eng::Handle<TextHandler>, m_CountText);
+    FIELD(LocalizedTermId, m_CountFormat); // {0}: left, {1}: of how many
+    FIELD(eng::Handle<TimerWidget>, m_Timer);
+
+    void OnShow(bool) override
+    {
+        Follow(Service<VipSystemService>().PassesChanged, {this, &VipDailyDropWidget::Refresh});
+        Follow(
+            InventoryMessages::ITEM_CHANGE, {this, &VipDailyDropWidget::Refresh}); // others come at midnight
+    }
+    void Refresh()
+    {
+        const VipSystemService::DailyDrops drops = Service<VipSystemService>().GetDailyDrops();
+        m_Group->setActive(drops.Count > 0);
+        m_CountText->SetText(m_CountFormat.GetTranslationFormatted(drops.Left, drops.Count));
+        m_Timer->SetEndTime(drops.Next);
     }
 };
 

@@ -1,4 +1,5 @@
 #include "offers/vip/VipStatusService.h"
+#include "shop/IPurchaseService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/TimerWidget.h"
 
@@ -11,6 +12,10 @@ class VipStatusWidget final : public ScreenWidget {
     FIELD(eng::Handle<TimerWidget>, m_Timer);
 
     void OnShow(bool) override
+    {
+        Follow(Service<IPurchaseService>().ProductsChanged, {this, &VipStatusWidget::Refresh});
+    }
+    void Refresh()
     {
         const auto& letters = Service<VipStatusService>();
         m_Group->setActive(letters.IsPlayerVip());

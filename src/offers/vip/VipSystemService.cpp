@@ -153,8 +153,21 @@ void VipSystemService::ResetDailyDrops()
 
 void VipSystemService::BeginBetweenRuns()
 {
+    GiveMissingExtras();
     PassesChanged.tell(); // some have started before the passes were known
     RenewDailyDrops(); // passes end later: what grew while the game was closed grew with them
+}
+
+/// A pass may bring more in this version than when it was bought.
+void VipSystemService::GiveMissingExtras()
+{
+    ItemList missing;
+    for (const Pass& pass : GetHeld())
+        for (const VipExtraReward& extra : pass->Pass().m_RewardsToResetWithExpiration)
+            if (pass->IsActivated() && Inventory().GetItemsCountByID(extra.m_Reward.Sid) == 0)
+                missing.push_back(extra.m_Reward);
+    if (!missing.empty())
+        Inventory().ClaimReward(missing, Common().m_InventorySource);
 }
 
 void VipSystemService::UpdateBetweenRuns()
@@ -187,7 +200,8 @@ bool VipSystemService::Update(VipPassPassInventoryItem& pass)
         }
         pass.Activate(pass.Pass().GetEndTime(now, Context()), now);
         pass.SetInstantRewardClaimed(false);
-    } else if (pass.IsDailyRewardClaimed() && pass.GetDailyRewardResetTime().IsDayOver(now)) {
+    } else if (pass.IsDailyRewardClaimed()
+        && pass.GetDailyRewardResetTime().IsOver(now, pass.Pass().GetNextDay(now, Context()))) {
         pass.SetDailyRewardClaimed(false);
     } else if (!pass.MendTimes(now)) {
         return false;
@@ -207,6 +221,14 @@ void VipSystemService::Finish(const VipPassPassInventoryItem& pass)
     if (!left.empty())
         Saved().SaveRewards(VipPassSettingId(pass.Pass()), left); // written with the next line
     Inventory().Consume(pass.ItemUID(), 1);
+}
+
+VipSystemService::DailyDrops VipSystemService::GetDailyDrops() const
+{
+    const ItemSettingsID& drop = Common().m_DailyDropSettingId;
+    const int left = drop.IsEmpty() ? 0 : Inventory().GetItemsCountByID(drop);
+    const auto count = static_cast<int>(GetHeld().size());
+    return {left, std::max(left, count), Saved().m_DailyDropCurrencyResetTime};
 }
 
 // --- rewards
@@ -234,7 +256,7 @@ ItemList VipSystemService::TakeDue(VipPassPassInventoryItem& pass) const
     if (IsDailyRewardDue(pass)) {
         std::ranges::copy(pass.Pass().m_DailyRewards, std::back_inserter(due));
         pass.SetDailyRewardClaimed(true);
-        pass.SetDailyRewardResetTime(Service<ITimeService>().UtcNow().date() + eng::TimeSpan::ofDays(1));
+        pass.SetDailyRewardResetTime(pass.Pass().GetNextDay(Service<ITimeService>().UtcNow(), Context()));
     }
     return due;
 }

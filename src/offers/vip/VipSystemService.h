@@ -18,6 +18,12 @@ public:
     const VipPassPassInventoryItem* GetInventoryItem(const VipPassSettingId& pass) const; // none: not held
     bool HasRewardsReady(const VipPassSettingId& pass) const; // also of one that has ended
     bool HasAnyRewardsReady() const;
+    /// What passes bring once a day on top, to be used wherever it counts.
+    struct DailyDrops {
+        int Left = 0, Count = 0;
+        eng::DateTime Next; // local
+    };
+    DailyDrops GetDailyDrops() const;
     /// Everything that is due. An empty answer: there is nothing.
     RewardInfo ClaimReward(const VipPassSettingId& pass);
 
@@ -39,6 +45,7 @@ private:
     bool Update(VipPassPassInventoryItem& pass); // true: something has changed
     void Finish(const VipPassPassInventoryItem& pass);
     void RenewDailyDrops();
+    void GiveMissingExtras();
     void ResetDailyDrops();
     ItemList TakeDue(VipPassPassInventoryItem& pass) const;
 

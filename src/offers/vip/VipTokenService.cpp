@@ -2,6 +2,7 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
+#include "offers/IVipSystemService.h"
 #include "offers/vip/VipInventory.h"
 
 namespace Corvane {
@@ -28,6 +29,8 @@ class VipTokenService final : public IStarteableWithContext, public UsesContext 
             inventory.Consume(item->ItemUID(), 1); // one is as good as two
         else if (!held)
             inventory.ClaimReward({{pass}});
+        else
+            Service<IVipSystemService>().PassesChanged.tell(); // it lasts for good now
     }
 };
 

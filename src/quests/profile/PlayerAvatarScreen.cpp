@@ -246,7 +246,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         else
             m_BuyButton->SetPrice(
                 !isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
-                {this, &PlayerAvatarScreen::Buy});
+                item->GetItemName(), {this, &PlayerAvatarScreen::Buy});
         m_GoButton->object().setActive(!isOwned && !isInProduct && !settings.m_IsBuyable
             && (!FindOffer(item).IsEmpty() || WhoBrings(item).IsValid(Report::Silent)
                 || Service<IQuestNavigationService>().CanNavigate(settings.m_Way)));

@@ -74,11 +74,13 @@ bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const
         system.m_CurrentRotation, [this](const ShopProductSettingsId& product) { return IsBought(product); });
 }
 
-/// What the player got elsewhere, or may not buy any more, keeps its place without filling it.
+/// What the player got elsewhere, or may not buy any more, keeps its place without filling it. A store that
+/// is closed for a moment takes nothing away.
 bool DealShopSystem::CanSellMore(const DealShopSystemData& system) const
 {
     return std::ranges::any_of(system.m_CurrentRotation, [this](const ShopProductSettingsId& product) {
-        return !IsBought(product) && Service<IPurchaseService>().IsOffered(product);
+        return !IsBought(product) && Service<IPurchaseService>().GetPriceInfo(product)
+            && IsTrue(product->m_AvailabilityCondition.get(), Context());
     });
 }
 

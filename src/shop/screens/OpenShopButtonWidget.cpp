@@ -8,10 +8,13 @@ namespace Corvane {
 class OpenShopButtonWidget final : public ActionButtonWidget {
     DESCRIBED(OpenShopButtonWidget, ActionButtonWidget)
     FIELD(ItemSettingsID, m_Item);
+    FIELD(bool, m_OnlyBackAction) = false; // there, in place of the tabs
 
     eng::Task<> Act() override
     {
-        Service<IShopService>().OpenShop(ShopVisit::For(m_Item));
+        ShopVisit visit = ShopVisit::For(m_Item);
+        visit.OnlyBackAction = m_OnlyBackAction;
+        Service<IShopService>().OpenShop(visit);
         return eng::finished();
     }
 };

@@ -2,13 +2,14 @@
 
 namespace Corvane {
 
-/// Products that stand in for each other: the first that can be bought now is shown.
+/// Products that stand in for each other: the first that can be bought now is shown, or is on its way. When
+/// there is none, it's the last one on offer.
 struct ShopProductRow {
     DESCRIBED(ShopProductRow)
     FIELD(std::vector<ShopProductSettingsId>, ShopProducts);
 };
 
-/// Fills a part of the shop with one product from each row. Rows of which none can be had are left out.
+/// Fills a part of the shop with one product from each row. Rows without any on offer are left out.
 class ShopAvailableGroupWidget final : public ScreenWidget {
     DESCRIBED(ShopAvailableGroupWidget, ScreenWidget)
     FIELD(eng::Handle<ShopGroupWidget>, m_Group);
@@ -30,12 +31,16 @@ class ShopAvailableGroupWidget final : public ScreenWidget {
         std::vector<ShopProductSettingsId> shown, all;
         for (const ShopProductRow& row : m_ShopProductRows) {
             std::ranges::copy(row.ShopProducts, std::back_inserter(all));
-            const auto first
-                = std::ranges::find_if(row.ShopProducts, [&shop](const ShopProductSettingsId& product) {
-                      return shop.CanBuyProduct(product, IPurchaseService::Videos::Assumed).Tier;
-                  });
-            if (first != row.ShopProducts.end())
-                shown.push_back(*first);
+            std::vector<ShopProductSettingsId> offered = row.ShopProducts;
+            std::erase_if(
+                offered, [&](const ShopProductSettingsId& product) { return !shop.IsOffered(product); });
+            if (offered.empty())
+                continue;
+            const auto first = std::ranges::find_if(offered, [&](const ShopProductSettingsId& product) {
+                return shop.CanBuyProduct(product, IPurchaseService::Videos::Assumed).Tier
+                    || shop.IsUnderWay(product);
+            });
+            shown.push_back(first == offered.end() ? offered.back() : *first);
         }
         m_Group->SetProducts(std::move(shown), std::move(all));
     }

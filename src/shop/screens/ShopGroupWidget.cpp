@@ -1,9 +1,20 @@
 #include "shop/screens/ShopGroupWidget.h"
 
 #include "framework/IContext.h"
-#include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
+
+namespace {
+
+std::vector<eng::AssetAddress> OwnTilesOf(const std::vector<ShopProductSettingsId>& products)
+{
+    std::vector<eng::AssetAddress> tiles;
+    std::ranges::transform(products, std::back_inserter(tiles),
+        [](const ShopProductSettingsId& product) { return product->m_ShopWidget; });
+    return tiles;
+}
+
+} // namespace
 
 void ShopGroupWidget::Initialize(IContext& context)
 {
@@ -20,6 +31,13 @@ void ShopGroupWidget::SetProducts(
 {
     ShopProducts = std::move(products);
     m_StandIns = std::move(standIns);
+    eng::detach(LoadAndShow());
+}
+
+eng::Task<> ShopGroupWidget::LoadAndShow()
+{
+    for (const std::vector<ShopProductSettingsId>& products : {ShopProducts, m_StandIns})
+        co_await m_Tiles.Load(OwnTilesOf(products), eng::life(*this));
     Show(GetOffered());
 }
 
@@ -42,8 +60,8 @@ void ShopGroupWidget::Show(std::vector<ShopProductSettingsId> offered)
 {
     m_Shown = std::move(offered);
     object().setActive(!m_Shown.empty());
-    const std::vector<ShopProductWidget*> tiles = PopulateChildWidgets(
-        *m_ShopProductContent, *m_ShopProductWidget, m_Shown.size(), Widgets(), Surplus::Hide);
+    const std::vector<ShopProductWidget*> tiles
+        = m_Tiles.Populate(*m_ShopProductContent, *m_ShopProductWidget, OwnTilesOf(m_Shown), Widgets());
     const bool isAnyReduced = std::ranges::any_of(m_Shown, [](const ShopProductSettingsId& product) {
         return product->ShowPriceOffPercentage || product->ShowSmartChoice;
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "shop/screens/ShopProductWidget.h"
+#include "ui/screens/OwnTiles.h"
 
 namespace Corvane {
 
@@ -9,7 +10,7 @@ class ShopGroupWidget final : public ScreenWidget, public IInitializeWithContext
     DESCRIBED(ShopGroupWidget, ScreenWidget)
     FIELD(std::vector<ShopProductSettingsId>, ShopProducts); // in this order
     FIELD(eng::Handle<eng::Object>, m_ShopProductContent);
-    FIELD(eng::Handle<ShopProductWidget>, m_ShopProductWidget); // what each tile is a copy of
+    FIELD(eng::Handle<ShopProductWidget>, m_ShopProductWidget); // what usual tiles are copies of
 
 public:
     /// `standIns`: further ones that have their place here while these can't be had.
@@ -23,17 +24,15 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
-    {
-        Show(GetOffered());
-        return eng::finished();
-    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override { return LoadAndShow(); }
     std::vector<ShopProductSettingsId> GetOffered() const;
     void Show(std::vector<ShopProductSettingsId> offered);
     void OnProductsChanged();
+    eng::Task<> LoadAndShow(); // at once, unless a product brings a tile that isn't loaded yet
 
     const IPurchaseService* m_PurchaseService = nullptr;
     std::vector<ShopProductSettingsId> m_Shown, m_StandIns;
+    OwnTiles<ShopProductWidget> m_Tiles;
 };
 
 } // namespace Corvane

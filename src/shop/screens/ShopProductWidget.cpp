@@ -38,11 +38,7 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
     m_ShopProductSettingsId = product;
     const ShopProductSettings& settings = *product;
     const ItemList rewards = use.Items.empty() ? settings.GetRewards() : use.Items;
-    const bool showsReward = (settings.UseFirstRewardIcon || settings.Icon.isEmpty()) && !rewards.empty();
-    eng::detach(LoadSprite(m_Icon,
-        !use.Icon.isEmpty() ? use.Icon
-            : showsReward   ? rewards.front().Sid->ItemIcon()
-                            : settings.Icon));
+    eng::detach(LoadSprite(m_Icon, use.Icon.isEmpty() ? settings.GetPicture(rewards) : use.Icon));
     if (m_Frame && !rewards.empty() && rewards.front().Sid->GetItemRarity().IsValid())
         m_Frame->setHue(rewards.front().Sid->GetItemRarity()->Hue);
     SetText(m_ProductName, use.Name.empty() ? settings.ProductName.GetTranslation() : use.Name);

@@ -10,8 +10,8 @@
 
 namespace Corvane {
 
-/// Everything that the game sells, one group below the other. Who was led here sees the right one, and a way
-/// back in place of the tabs.
+/// Everything that the game sells, one group below the other. Who was led here sees the right one, and mostly
+/// a way back in place of the tabs.
 class ShopScreen final : public SimpleScreen, public IShowsThings {
     DESCRIBED(ShopScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_ResourcesScroll);
@@ -25,10 +25,11 @@ class ShopScreen final : public SimpleScreen, public IShowsThings {
         m_Arrival = visit ? *visit : ShopVisit();
         if (object().isActive()) // whoever came by a tab keeps the tabs
             return eng::finished();
+        const bool onlyBack = visit && visit->OnlyBackAction;
         for (const eng::Handle<eng::Object>& part : m_OnlyBackAction)
-            part->setActive(visit);
+            part->setActive(onlyBack);
         for (const eng::Handle<eng::Object>& part : m_AllActions)
-            part->setActive(!visit);
+            part->setActive(!onlyBack);
         return eng::finished();
     }
 

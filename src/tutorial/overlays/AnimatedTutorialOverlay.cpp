@@ -57,7 +57,7 @@ class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
             m_AnimationHandler->Resume();
         }
         co_await PlayUntil([this] { return !m_AnimationHandler->IsPlaying(); });
-        m_AnimationHandler->Stop();
+        m_AnimationHandler->ResetToEnd(); // also when the rest was skipped: it fades with its last picture
         BaseTextRevealer::Complete(m_TextRevealers);
         Choose(0);
     }

@@ -20,6 +20,7 @@ class RateUsScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<GuiButton>, m_S1NoButton);
     FIELD(eng::Handle<GuiButton>, m_S4ReviewUsButton);
     FIELD(std::vector<eng::Handle<GuiButton>>, m_CloseButtons); // one for each state
+    FIELD(ScenerySettingId, m_Scenery); // its own
     IRateUs* m_RateUs = nullptr; // while it's shown
     bool m_CanClose = false;
 
@@ -56,7 +57,7 @@ class RateUsScreen final : public SimpleScreen, public IInitializeWithContext {
     void Close()
     {
         m_CanClose = true;
-        eng::detach(Service<ISceneryService>().CloseTopScenery());
+        eng::detach(Service<ISceneryService>().Close(m_Scenery));
     }
 
     eng::Task<> Review()

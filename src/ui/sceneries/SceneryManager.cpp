@@ -96,8 +96,6 @@ ShowSceneryOperation SceneryManager::ShowAt(
 eng::Task<> SceneryManager::Close(const ScenerySettingId& sceneryId, SceneryData data)
 {
     RequireValid(sceneryId);
-    if (!m_Stack.Find(sceneryId))
-        return eng::finished();
     if (GetTopScenery() == sceneryId && HasCloseScenery(sceneryId))
         return Add(std::make_unique<ShowOperation>(
                        Tools(), sceneryId->CloseSceneryId, SceneryStack::At::Top, std::move(data)))
@@ -148,7 +146,7 @@ eng::Task<> SceneryManager::Run()
             operation->Finished.succeed();
         } catch (...) {
             m_CrashService->LogException(std::current_exception(), "A scenery can't be changed");
-            operation->Fail();
+            operation->Fail(std::current_exception());
         }
         TellChange(oldTop, oldVisit.lock());
     }

@@ -20,9 +20,9 @@ SceneryOperation::SceneryOperation(const SceneryTools& tools)
 {
 }
 
-void SceneryOperation::Fail()
+void SceneryOperation::Fail(const std::exception_ptr& failure)
 {
-    Shown.cancel();
+    Shown.fail(failure);
     Finished.succeed(); // the failure was reported; whoever waits goes on
 }
 

@@ -31,7 +31,7 @@ public:
     virtual ~SceneryOperation() = default;
 
     virtual eng::Task<> Process() = 0;
-    void Fail(); // ends all waits
+    void Fail(const std::exception_ptr& failure); // ends all waits
 
     const eng::Promise<ShownScreen> Shown;
     const eng::Promise<> Finished;

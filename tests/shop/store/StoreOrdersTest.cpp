@@ -208,6 +208,24 @@ TEST_F(StoreOrders, OneThatTheStoreCancelsBeforeItIsVerifiedCanBeBoughtAgain)
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
 }
 
+TEST_F(StoreOrders, WhatIsOwnedForGoodKeepsAdsAwayForGood)
+{
+    crown.NoAdsReward = true;
+    crown.NoAdsTimeOut = eng::TimeSpan::ofDays(1);
+    Buy(crown);
+    auto& time = game.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(2));
+    const auto daysLeft = [&] {
+        return (game.UserData<AdvertisementUserData>().GetEndTimeNoAdsUTC() - time.UtcNow()).totalDays();
+    };
+    EXPECT_LT(daysLeft(), 0);
+    for (int start = 0; start < 2; ++start) {
+        game.Service<IStoreWrapper>().RefreshPurchases();
+        game.Advance(4);
+        EXPECT_NEAR(daysLeft(), 1, 0.01);
+    }
+}
+
 TEST_F(StoreOrders, EachPaymentIsReportedOnce)
 {
     struct Counter {

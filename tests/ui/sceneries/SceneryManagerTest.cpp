@@ -203,7 +203,12 @@ TEST_F(SceneryManagerTest, AFailedShowLeavesThePlayerWhereHeWas)
     const ShowSceneryOperation failed = Sceneries().Show(*broken);
     const eng::Task<ScreenView*> wait = failed.WaitForShow();
     EXPECT_TRUE(blocking.IsInputBlocked());
-    EXPECT_THROW(Run(wait), eng::Error) << "the wait ends";
+    try {
+        Run(wait);
+        ADD_FAILURE() << "the wait ends";
+    } catch (const eng::Error&) {
+        EXPECT_FALSE(eng::isCancelled(std::current_exception())) << "but not the game";
+    }
     Settle();
     EXPECT_EQ(crashes.Count, 1);
     EXPECT_FALSE(blocking.IsInputBlocked());
@@ -211,6 +216,16 @@ TEST_F(SceneryManagerTest, AFailedShowLeavesThePlayerWhereHeWas)
     EXPECT_EQ(Visible(), "Hub | ");
     Show(*shop); // and the next one works
     EXPECT_EQ(Visible(), "Shop | ");
+}
+
+TEST_F(SceneryManagerTest, ClosesWhatIsStillOnItsWay)
+{
+    Show(*hub);
+    Sceneries().Show(*battle);
+    Sceneries().Show(*result); // waits for its turn
+    eng::detach(Sceneries().Close(*result));
+    Settle();
+    EXPECT_EQ(manager.GetTopScenery(), ScenerySettingId(*battle));
 }
 
 TEST_F(SceneryManagerTest, WhenASceneCantBeOpenedTheOldOneIsLoadedAgain)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/links/DeepLinkActionSetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "ui/screens/ScreenWidget.h"
@@ -18,7 +19,18 @@ public:
     {
         m_MessageTitle->SetText(title);
         m_MessageDescription->SetText(text);
+        LeadToPlaces(text);
         return LoadSprite(m_Picture, picture);
+    }
+
+private:
+    /// <link="Arena"> is a place that links from outside can lead to, by its name.
+    void LeadToPlaces(std::string_view text) const
+    {
+        for (const auto& place : Settings<DeepLinkActionSettingCollection>().GetAllSettingIds())
+            if (text.find("<link=\"" + place->GetName() + "\">") != text.npos)
+                m_MessageDescription->SetLinkAction(
+                    place->GetName(), [this, place] { eng::detach(place->Execute(Context())); });
     }
 };
 
