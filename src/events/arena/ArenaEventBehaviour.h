@@ -43,6 +43,7 @@ public:
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
     RewardPreview GetLoot(const MatchData&) const override { return GetWinRewardsPreview(); }
+    ItemList GetDoubled(const RewardInfo& reward) const override;
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
 private:
