@@ -38,7 +38,7 @@ std::span<const std::string_view> GameServices()
         "BestiaryService", "StatisticsService", "UserLevelService", "DailyRewardPassService",
         "ResourcesSystemService", "RaidService", "UserProfileService", "BattlePassService",
         "WallSkillService", "WallSkinService", "CastleSkillService", "CastleSkinService", "CastleSkinOffers",
-        "TempleService", "UpgradeAdvisor", "EmpireEventsService", "MiniGamesService",
+        "TempleService", "EventDebugKeys", "UpgradeAdvisor", "EmpireEventsService", "MiniGamesService",
         "ConditionWrapperService", "EventeryCalendar", "OfferCalendar", "DeedService", "QuestSystemService",
         "MessageCenterService", "CloudInbox", "InboxService", "LeaderboardsService", "LeaguesService",
         "ArenaService", "DailyDealService", "DealShopSystem", "TokenService", "FeelService",

@@ -24,12 +24,14 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
         offers.resize(std::min(offers.size(), MostOffers));
         for (const SpecialOfferData& offer : offers) {
             EventCalendarInfo& info = events.emplace_back();
-            info.Type = Settings<SpecialOfferSettingCollection>().CalendarType;
+            const auto& types = Settings<SpecialOfferSettingCollection>();
+            info.Type = &offer == &offers.front() ? types.MainCalendarType : types.CalendarType;
             info.Name = offer.SpecialOffer()->OfferName.GetTranslation();
             info.Icon = offer.SpecialOffer()->GetMiniIcon();
             info.Start = std::min(offer.Start(), offer.End() - eng::TimeSpan::ofDays(ShortestDays));
             info.End = offer.End();
             info.IsNew = offer.HasNotification();
+            info.IsOffer = true;
             info.Scenery = offer.SpecialOffer()->SceneryId;
             info.Data = SceneryData(SpecialOfferToShow(offer.SpecialOffer()));
         }
