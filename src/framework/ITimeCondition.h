@@ -31,10 +31,4 @@ inline ITimeCondition::Window PeriodOf(const Condition* condition, eng::DateTime
     return time ? time->GetWindow(now, context) : ITimeCondition::Window{now.date(), eng::DateTime::max()};
 }
 
-/// Of the day that the condition tells, or else at midnight.
-inline eng::DateTime EndOfDay(const Condition* condition, eng::DateTime now, const IContext& context)
-{
-    return condition ? PeriodOf(condition, now, context).End : now.date() + eng::TimeSpan::ofDays(1);
-}
-
 } // namespace Corvane

@@ -2,6 +2,7 @@
 
 #include "abilities/loot/ChestService.h"
 #include "ads/IAnalyticGameService.h"
+#include "events/EndOfDay.h"
 #include "events/IEventeryService.h"
 #include "events/arena/IArenaCapacitySetting.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -174,9 +175,8 @@ bool ArenaService::HasNews(ArenaNews kind) const
         {ArenaNews::BoardEnd, board.LastResult.PlayerPlace > 0},
         {ArenaNews::SeasonStart, leagues.IsNewSeason},
     };
-    return std::ranges::any_of(news, [kind](const auto& each) {
-        return each.second && (kind == ArenaNews::Any || kind == each.first);
-    });
+    return std::ranges::any_of(news,
+        [kind](const auto& each) { return each.second && (kind == ArenaNews::Any || kind == each.first); });
 }
 
 std::optional<ArenaNewsData> ArenaService::TakeNews(ArenaNews kind)
