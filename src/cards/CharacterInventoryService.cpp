@@ -185,6 +185,7 @@ void CharacterInventoryService::ChangeEquipmentSet(EquipmentSetType type)
 {
     UserData<CharacterEquipData>().SelectSet(type);
     GemsChanged();
+    Messages::Publish(CardMessages::GEAR_SET);
 }
 
 void CharacterInventoryService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int)

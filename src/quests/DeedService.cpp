@@ -1,5 +1,6 @@
 #include "abilities/bonus/RollMessages.h"
 #include "abilities/loot/ChestService.h"
+#include "ads/AdvertisementSettings.h"
 #include "ads/IAdvertisementService.h"
 #include "battle/BattleMessages.h"
 #include "battle/run/UnfinishedRun.h"
@@ -137,6 +138,7 @@ private:
             deeds.Tell(GearUpgraded, gear.GetGuid());
         });
         Hear<GemEquipped>(CardMessages::GEM_EQUIP);
+        Hear<GearSetChosen>(CardMessages::GEAR_SET);
         Hear(CardMessages::COMBINE_GEM,
             [](DeedService& deeds, const RaritySettingId& rarity, EquipmentSlotType) {
                 deeds.Tell(GemsCombined, rarity.GetGuid());
@@ -156,7 +158,11 @@ private:
         Hear(PLAYER_LEVEL_CHANGED, [](DeedService& deeds, int) { deeds.Tell(LevelReached); });
         Service<IVipSystemService>().PassesChanged.add({this, &DeedService::OnVipChanged});
         Service<IPurchaseService>().Sold.add({this, &DeedService::OnSold});
-        Hear<VideoWatched>(AdvertisementMessages::ADS_SEEN_ACTION);
+        Hear(AdvertisementMessages::ADS_SEEN_ACTION,
+            [](DeedService& deeds, const AdvertisementActionSettingId& action) {
+                if (action->Type == AdsImpressionType::RewardedVideo)
+                    deeds.Tell(VideoWatched, action.GetGuid());
+            });
         Hear(QuestMessages::DAY_PLAYED, [](DeedService& deeds, int inARow) {
             Deed deed{DayPlayed};
             deed.InARow = inARow;

@@ -26,6 +26,7 @@ ENUMERATION(DeedKind, None,
     ItemEarned, ItemSpent, // the item, as often as it has changed hands; its rarity
     CardUpgraded, // the unit's card
     GearUpgraded, GemEquipped, // the item
+    GearSetChosen,
     GemsCombined, // the new gem's rarity
     GemsGambled, // at the jeweller, won or lost
     BuildingBuilt, BuildingUpgraded, HarvestBrought, // the building; a harvest piece by piece

@@ -61,7 +61,7 @@ class LevelsScreen final : public SimpleScreen {
     DESCRIBED(LevelsScreen, SimpleScreen)
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(eng::Handle<TextHandler>, m_PointsLeftToNextLevelText);
-    FIELD(LocalizedTermId, m_PointsLeftText); // {0}: experience
+    FIELD(LocalizedTermId, m_PointsLeftText); // {0}: experience, {1}: the present level, {2}: the next
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LevelRewardItemWidget>, m_RowTemplate); // what each level's row is a copy of
@@ -74,7 +74,7 @@ class LevelsScreen final : public SimpleScreen {
         m_PointsLeftToNextLevelText->SetText(userLevelService.ReachedMaxLevel()
                 ? ""
                 : m_PointsLeftText.GetTranslationFormatted(
-                      eng::countForPlayer(userLevelService.GetXpLeftToNextLevel())));
+                      eng::countForPlayer(userLevelService.GetXpLeftToNextLevel()), current, current + 1));
         const auto rows = PopulateChildWidgets(
             *m_Content, *m_RowTemplate, static_cast<size_t>(std::max(0, last - 1)), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i) {

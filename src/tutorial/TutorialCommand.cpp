@@ -15,14 +15,15 @@ TutorialCommand::TutorialCommand(
     , m_Tutorial(tutorial)
     , m_FirstStep(firstStep)
 {
-    Repeatable = true; // until it's finished
+    Repeatable = true; // until it's finished; for ever if its setup says so
     if (sceneryEvent.IsValid())
         Events.push_back(sceneryEvent);
 }
 
 bool TutorialCommand::IsNeeded() const
 {
-    return !Service<TutorialService>().IsTutorialFinished(m_Tutorial)
+    return (!Service<TutorialService>().IsTutorialFinished(m_Tutorial)
+               || m_Tutorial.m_StartUpCmdSetup.Repeatable)
         && (m_Tutorial.m_Scenery.IsEmpty()
             || InScene<ISceneryService>(Service<IContextProvider>())
                 .IsSceneryTopAndReady(m_Tutorial.m_Scenery));
@@ -63,6 +64,7 @@ eng::Task<> TutorialCommand::RunSteps(eng::Subscription& input)
 {
     using Blocks = IInputBlockingService::Blocks;
     const size_t count = m_Tutorial.GetChildCount();
+    const bool isLesson = !Service<TutorialService>().IsTutorialFinished(m_Tutorial); // or it comes again
     eng::Asset<BaseTutorialOverlay> overlay, next; // held, so that each step finds its own loaded
     for (size_t i = 0; i < count; ++i) {
         const TutorialStepSetting& step = *(m_Step = &m_Tutorial[i]);
@@ -76,8 +78,9 @@ eng::Task<> TutorialCommand::RunSteps(eng::Subscription& input)
         co_await running;
         input = Service<IInputBlockingService>().Block();
         overlay = std::exchange(next, {});
-        if (state == StepIs::New)
-            Service<IAnalyticGameService>().TutorialStep(m_FirstStep + static_cast<int>(i), step.GetName());
+        if (state == StepIs::New && isLesson)
+            Service<IAnalyticGameService>().TutorialStep(
+                m_FirstStep + static_cast<int>(i), m_Tutorial.GetName() + "/" + step.GetName());
         Service<TutorialService>().SetStepFinished(m_Tutorial, step);
         if (IsFinishedBefore(i + 1))
             Service<TutorialService>().SetTutorialFinished(m_Tutorial);

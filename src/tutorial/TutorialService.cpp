@@ -43,7 +43,8 @@ void TutorialService::RegisterAllCommands()
     for (size_t i = 0; i < tutorials.GetChildCount(); ++i) {
         const TutorialSetting& tutorial = tutorials[i];
         const int firstStep = std::exchange(nextStep, nextStep + static_cast<int>(tutorial.GetChildCount()));
-        if (!tutorial.CmdEnabled || tutorialData.IsTutorialFinished(tutorial))
+        const bool isFinished = tutorialData.IsTutorialFinished(tutorial);
+        if (!tutorial.CmdEnabled || (isFinished && !tutorial.m_StartUpCmdSetup.Repeatable))
             continue;
         if (!IsTrue(tutorial.ActivationCondition.get(), Context())) {
             tutorialData.SetTutorialFinished(tutorial);

@@ -59,7 +59,7 @@ TEST_F(ArenaServiceTest, GivesTicketsForAllTheTimeThatPasses)
     EXPECT_EQ(Arena().GetTicketCount(), 5);
 }
 
-TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasonsOfWhoFought)
+TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasons)
 {
     constexpr double Day = 24 * 60; // minutes
     const auto gems = [this] { return Game.Service<IInventoryController>().GetItemsCountByID(Gems); };
@@ -68,10 +68,12 @@ TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasonsOfWhoFought)
     Wait(Day);
     EXPECT_EQ(gems(), 7);
     Wait(7 * Day);
-    EXPECT_EQ(gems(), 7) << "a season without a battle for trophies";
+    EXPECT_EQ(gems(), 7) << "a season without a trophy";
     Game.Service<LeaguesService>().AddTrophies(1);
     Wait(7 * Day);
     EXPECT_EQ(gems(), 107);
+    Wait(7 * Day);
+    EXPECT_EQ(gems(), 207) << "he still stands there";
 }
 
 TEST_F(ArenaServiceTest, TellsOfAPromotionInTheSeasonThatHasEnded)

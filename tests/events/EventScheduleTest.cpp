@@ -43,6 +43,18 @@ TEST(EventSchedule, RepeatsItsSchedulersForEver)
         });
 }
 
+TEST(EventSchedule, NamesWhatNeverComes)
+{
+    TestGame game;
+    auto& scheduler = game.Add<EventSchedulerSettings>("Spring");
+    EventSchedulerGroup group;
+    group.EventSchedulerIds = {scheduler};
+    EXPECT_EQ(group.GetMistakes().size(), 0u);
+    group.IsDateBased = true;
+    EXPECT_EQ(group.GetMistakes().size(), 1u);
+    EXPECT_FALSE(group.GetScheduler({2024, 1, 1})) << "not at New Year either";
+}
+
 TEST(EventSchedule, ComesBackAtItsDateEachYear)
 {
     TestGame game;

@@ -1,6 +1,8 @@
 #include "events/eventery/EventeryService.h"
 #include "TestGame.h"
 #include "engine/data/DescribedJson.h"
+#include "events/calendar/EventCalendarService.h"
+#include "events/calendar/EventCalendarSettings.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
 #include "events/eventery/EventSchedulerSettings.h"
 
@@ -203,6 +205,29 @@ TEST(Eventery, RemembersItsRunsAndTheirData)
     EXPECT_EQ(next.Find(fair)->LoadData<FairData>()->Rounds, 4)
         << "the next run begins before they are written";
     EXPECT_EQ(next.Find(fair)->GetEndTime(), eng::DateTime(2024, 5, 7));
+}
+
+TEST(Eventery, ShowsOfAnExclusiveGroupOnlyWhatRuns)
+{
+    FairGame game;
+    auto& market = game.Add<FairSetting>("Market", game.Settings<EventeryEventSettingCollection>());
+    auto& days = game.Add<EventSchedulerSettings>("Days");
+    days.totalDays = 7;
+    for (FairSetting* event : {game.Fair, &market}) {
+        event->TimeType = TimeZoneType::Utc;
+        event->m_EventCalendarGroupSettingId = game.Add<EventCalendarGroupSetting>(event->GetName());
+        event->m_EventName = LocalizedTermId(event->GetName());
+        EventSchedule& entry = days.AllEvents.emplace_back();
+        entry.eventId = EventeryEventSettingId(*event);
+        entry.duration = 7;
+    }
+    auto& group = game.Add<EventSchedulerGroup>("All", game.Settings<EventSchedulerGroupSettingCollection>());
+    group.EventSchedulerIds = {days};
+    group.MutuallyExclusive = true;
+    game.Events().StartEvent(market, game.Service<ITimeService>().UtcNow() + eng::TimeSpan::ofDays(1));
+    const auto shown = game.Service<EventCalendarService>().GetChallenges().Active;
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown.front().Event, EventeryEventSettingId(market));
 }
 
 } // namespace

@@ -414,8 +414,8 @@ TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
         EXPECT_TRUE(player.Sees(advice)) << "one reason is enough for who has just lost";
         player.Tap("Details");
         player.Wait(1);
-        EXPECT_TRUE(player.Sees(
-            isRich ? advice + "\nYour coins pay for many upgrades: buy them first!" : advice));
+        EXPECT_TRUE(
+            player.Sees(isRich ? advice + "\nYour coins pay for many upgrades: buy them first!" : advice));
     }
 }
 

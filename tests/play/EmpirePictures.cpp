@@ -27,6 +27,17 @@ void DrawPlace(const std::filesystem::path& file, const char* place, int wins)
     player.TakePicture(file);
 }
 
+void DrawLadder(const std::filesystem::path& file)
+{
+    EmpirePlayer player;
+    player.Place("Frostgate").Data().m_Progress = 3;
+    player.Open("EmpireEvent", "Frostgate");
+    player.Tap("All stages");
+    player.ComeTo("EmpireLadder");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 void DrawBattle(const std::filesystem::path& file, const char* place)
 {
     EmpirePlayer player;
@@ -81,6 +92,7 @@ const pictures::Moments All{
     {"empire-saved", [](auto& file) { DrawAfter(file, After::LastVictory); }},
     {"empire-in-events", [](auto& file) { DrawEvents(file); }},
     {"empire-map", DrawMap},
+    {"empire-ladder", DrawLadder},
     {"empire-stage-frostgate", [](auto& file) { DrawPlace(file, "Frostgate", 4); }},
     {"empire-stage-bandits", [](auto& file) { DrawPlace(file, "Bandit Camp", 0); }},
     {"empire-stage-murkfen", [](auto& file) { DrawPlace(file, "Murkfen", 2); }},

@@ -61,6 +61,10 @@ TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
     player.ComeTo("Empire");
     player.Tap("Bandit Camp");
     player.ComeTo("EmpireEvent");
+    player.Tap("All stages");
+    player.ComeTo("EmpireLadder");
+    player.Tap("Close");
+    player.ComeTo("EmpireEvent");
     for (int stage = 1; stage <= 5; ++stage) {
         SCOPED_TRACE(stage);
         const int energy = player.Energy();

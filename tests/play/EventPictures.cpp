@@ -2,6 +2,7 @@
 #include "battle/run/StagePlayer.h"
 #include "events/IEventeryService.h"
 #include "events/arena/ArenaService.h"
+#include "events/eventery/EventData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
@@ -27,6 +28,33 @@ void Draw(const std::filesystem::path& file, const char* scenery)
         player.Tap("Continue");
         player.Wait(1);
     }
+    player.TakePicture(file);
+}
+
+/// The events of one place, as a page of their own.
+void DrawGroup(const std::filesystem::path& file)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(16);
+    player.Wait(4);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/EventGroup"),
+        {EventGroupData(Named<EventeryGroupSettingId>("Eventery/EventGroups/Empire"))});
+    player.ComeTo("EventGroup");
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
+/// On the day on which nobody may go down.
+void DrawClosedDungeon(const std::filesystem::path& file)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 4, 15, 20});
+    player.HasWon(14);
+    player.Wait(4);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Dungeon"));
+    player.ComeTo("Dungeon");
+    player.Wait(1);
     player.TakePicture(file);
 }
 
@@ -166,6 +194,8 @@ const pictures::Moments All{
     {"events-temple", [](auto& file) { Draw(file, "Temple"); }},
     {"events-arena", [](auto& file) { Draw(file, "Arena"); }},
     {"events-detail", DrawDetail},
+    {"events-group", DrawGroup},
+    {"events-dungeon-closed", DrawClosedDungeon},
     {"events-blessings", DrawBlessings},
     {"events-ways", DrawArenaWays},
     {"events-leagues", [](auto& file) { Draw(file, "Leagues"); }},

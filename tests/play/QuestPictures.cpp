@@ -107,6 +107,7 @@ void DrawLevels(const std::filesystem::path& file)
 const pictures::Moments All{
     {"screen-levels", DrawLevels},
     {"screen-profile", [](auto& file) { DrawProfile(file, "Frames", "Laurel"); }},
+    {"screen-profile-lent", [](auto& file) { DrawProfile(file, "Frames", "Herald"); }},
     {"screen-profile-ribbons", [](auto& file) { DrawProfile(file, "Ribbons", "Leaf"); }},
     {"screen-profile-pictures", [](auto& file) { DrawProfile(file, "Pictures", "Mage"); }},
     {"screen-awards", DrawAwards},

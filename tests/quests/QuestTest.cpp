@@ -161,6 +161,26 @@ TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
     EXPECT_EQ(Has(Medals), 30) << "medals aren't spent";
 }
 
+TEST_F(Quests, FollowCorrectionsAndCountTheOthersOfTheirGroup)
+{
+    const std::string hunt
+        = "{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'FollowsSettings': true, 'Count': ";
+    QuestSettings& corrected = Add("Hunt", {(hunt + "9}").c_str()});
+    Add("Once", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated'}"});
+    Add("All",
+        {("{'$type': 'CountingGoalSettings', 'What': 'QuestDone', 'With': ['" + Group.GetId()
+            + "'], 'Count': 0}")
+                .c_str()});
+    Kill(Grunt, 4);
+    const GoalData& all = Service().GetQuests().back()->Goals().front();
+    EXPECT_EQ(all.Count, 1);
+    EXPECT_EQ(all.Target, 2) << "it doesn't count itself";
+    corrected.Goals.front() = Read<GoalSettings>(hunt + "5}");
+    Game.UserData<QuestUserData>().FitSettings();
+    Kill(Grunt, 1);
+    EXPECT_EQ(all.Count, 2);
+}
+
 TEST_F(Quests, KnowForHowManyDaysWithoutAGapSomebodyPlays)
 {
     Add("Faithful", {"{'$type': 'CountingGoalSettings', 'What': 'DayPlayed', 'InARow': true, 'Count': 9}"});

@@ -80,6 +80,9 @@ TEST(TutorialService, GoesOnBehindTheLastFinishedStep)
     game.Steps[2]->Fails = false;
     EXPECT_EQ(game.Play(), "(A)(B)CD");
     EXPECT_TRUE(game.IsFinished());
+    EXPECT_EQ(game.Play(), "ABCD") << "a lesson that comes again";
+    game.Tutorial.m_StartUpCmdSetup.Repeatable = false;
+    EXPECT_EQ(game.Play(), "");
 }
 
 TEST(TutorialService, EndsATutorialWhenNothingImportantIsLeft)

@@ -1,12 +1,12 @@
 #include "events/arena/ArenaEventBehaviour.h"
 
-#include "abilities/loot/ChestService.h"
 #include "abilities/loot/RollTableService.h"
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
 #include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleSetting.h"
+#include "castle/campaign/StageRewards.h"
 #include "events/arena/ArenaService.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
@@ -173,12 +173,9 @@ SceneryData ArenaEventBehaviour::Finish(const MatchData& match)
         Settings<ArenaSettings>().m_LeaderboardSettingId, match.Win, arena.TrophiesGained);
     Service<ArenaService>().CountBattle();
     finish.RewardInfo = Service<IInventoryController>().ClaimReward(rewards, Setting().m_InventorySource);
-    RewardInfo promotion;
-    for (const ChestSettingId& chest : chests)
-        promotion.AddMerge(Service<ChestService>().CollectReward(
-            chest, ChestService::Nested::Open, Setting().m_InventorySource));
+    auto& service = Service<ArenaService>();
     if (!chests.empty())
-        Service<ArenaService>().AddPromotion(promotion.Rewards);
+        service.AddPromotion(service.OpenPromotionChests(chests, Setting().m_InventorySource));
     return {finish, arena};
 }
 
@@ -192,9 +189,14 @@ std::string ArenaEventBehaviour::GetPlace(const MatchData&) const
     return GetLeaguePlace().GetName();
 }
 
+ItemList ArenaEventBehaviour::GetDoubled(const RewardInfo& reward) const
+{
+    return Service<StageRewards>().GetDoubled(reward);
+}
+
 RewardInfo ArenaEventBehaviour::ClaimDoubled(const MatchData&, const RewardInfo& reward)
 {
-    return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
+    return Service<IInventoryController>().ClaimReward(GetDoubled(reward), Setting().m_InventorySource);
 }
 
 } // namespace Corvane

@@ -47,6 +47,7 @@ public:
     {
         return TakeShare(GetWinRewardsPreview(), completion);
     }
+    ItemList GetDoubled(const RewardInfo& reward) const override;
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
 private:

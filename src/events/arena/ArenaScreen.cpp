@@ -10,6 +10,7 @@
 #include "events/eventery/EventData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
+#include "framework/commands/ICommandService.h"
 #include "inventory/RewardLadder.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -61,7 +62,6 @@ private:
 class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(ArenaScreen, SimpleScreen)
     FIELD(eng::AssetRef<eng::Object>, m_Stage); // the world behind it
-    FIELD(ScenerySettingId, m_NewsScenery);
     FIELD(eng::Handle<TextHandler>, m_Season);
     FIELD(eng::Handle<TextHandler>, m_Tickets);
     FIELD(eng::Handle<TimerWidget>, m_NextTicket);
@@ -119,18 +119,15 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         SimpleScreen::OnShow(isOnTop);
         Follow(Service<ArenaService>().Changed, {this, &ArenaScreen::Refresh});
+        Follow(Service<ArenaService>().Changed, {this, &ArenaScreen::TellNews});
         Follow(Service<IEventeryService>().Changed, {this, &ArenaScreen::Refresh});
     }
 
-    /// One after the other, when nothing else is in the way.
-    void OnUpdate(float, bool isTopScreen) override
+    /// To who watches how a day or a season ends.
+    void TellNews()
     {
-        if (!isTopScreen || !Service<ISceneryService>().IsTopSceneryReady())
-            return;
-        if (auto news = Service<ArenaService>().TakeNews()) {
-            Service<ISceneryService>().Show(m_NewsScenery, {std::move(*news)});
-            Refresh();
-        }
+        Service<ICommandService>().ProcessShowEventAgain(
+            Settings<ArenaSettings>().m_EventeryGroupSettingId->GroupSceneryId);
     }
 
     ArenaEventBehaviour* GetEvent() const
@@ -159,7 +156,8 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
                     leagues.GetSeason(), time.GetLocalizedTime(leagues.GetSeasonEnd() - time.UtcNow())));
         eng::detach(LoadSprite(m_LeagueIcon, place.League->Icon));
         m_LeagueName->SetText(place.GetName());
-        m_Score->SetText(eng::countForPlayer(leagues.GetScore()));
+        m_Score->SetText(
+            LocalizedTermId("ARENA_SCORE").GetTranslationFormatted(eng::countForPlayer(leagues.GetScore())));
         m_NextGroup->setActive(next.Tier != nullptr);
         m_Progress->SetProgress(1);
         if (next.Tier) {

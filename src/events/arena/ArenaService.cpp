@@ -1,6 +1,8 @@
 #include "events/arena/ArenaService.h"
 
+#include "abilities/loot/ChestService.h"
 #include "ads/IAnalyticGameService.h"
+#include "events/EndOfDay.h"
 #include "events/IEventeryService.h"
 #include "events/arena/IArenaCapacitySetting.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -23,13 +25,15 @@ template <class... Values> std::string Text(const char* term, const Values&... v
     return LocalizedTermId(term).GetTranslationFormatted(values...);
 }
 
-/// The arena has something for the player.
+/// The arena has something for the player, or something of that kind to tell.
 class ConditionArenaNews final : public Condition {
     DESCRIBED(ConditionArenaNews, Condition)
+    FIELD(ArenaNews, m_Kind) = ArenaNews::Any;
 
     bool Holds(const IContext& context) const override
     {
-        return context.Service<ArenaService>().HasActionsWaiting();
+        const auto& arena = context.Service<ArenaService>();
+        return m_Kind == ArenaNews::Any ? arena.HasActionsWaiting() : arena.HasNews(m_Kind);
     }
 };
 
@@ -55,10 +59,9 @@ bool ArenaService::HasActionsWaiting() const
     for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
         if (CanClaim(i))
             return true;
-    return m_Data->IsPromoted || !m_Data->LateRewards.empty()
-        || Service<LeaguesService>().Data().LastSeason.Season > 0
-        || Service<LeaderboardsService>().GetBoard(m_Settings->m_LeaderboardSettingId).LastResult.PlayerPlace
-        > 0;
+    return std::ranges::any_of(
+        std::array{ArenaNews::Promotion, ArenaNews::DayEnd, ArenaNews::SeasonEnd, ArenaNews::BoardEnd},
+        [this](ArenaNews kind) { return HasNews(kind); });
 }
 
 void ArenaService::UpdateBetweenRuns()
@@ -68,8 +71,9 @@ void ArenaService::UpdateBetweenRuns()
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     if (m_Data->m_DailyEndTime == eng::DateTime()) // the arena has just opened
         FillTickets();
-    if (m_Data->m_DailyEndTime.IsDayOver(now))
-        EndDay(now.date() + eng::TimeSpan::ofDays(1));
+    const eng::DateTime dayEnd = EndOfDay(m_Settings->DailyEventTimeCondition.get(), now, Context());
+    if (m_Data->m_DailyEndTime.IsOver(now, dayEnd))
+        EndDay(dayEnd);
     CheckTicketGeneration(now);
 }
 
@@ -139,20 +143,55 @@ void ArenaService::OnSeasonBegan()
 
 // --- news
 
+ItemList ArenaService::OpenPromotionChests(
+    const std::vector<ChestSettingId>& chests, const InventorySource& source)
+{
+    RewardInfo contents;
+    for (const ChestSettingId& chest : chests)
+        contents.AddMerge(Service<ChestService>().CollectReward(chest, ChestService::Nested::Open, source));
+    return contents.Rewards;
+}
+
 void ArenaService::AddPromotion(const ItemList& chestContents)
 {
     m_Data->IsPromoted = true; // perhaps for the second time
+    m_Data->PromotionRank = Service<LeaguesService>().GetPlace().Rank;
     std::ranges::copy(chestContents, std::back_inserter(m_Data->PromotionRewards));
     MergeStackableItems(m_Data->PromotionRewards);
     m_Data->Save();
 }
 
-std::optional<ArenaNewsData> ArenaService::TakeNews()
+bool ArenaService::HasNews(ArenaNews kind) const
 {
-    for (const auto take : {&ArenaService::TakePromotion, &ArenaService::TakeLateRewards,
-             &ArenaService::TakeSeasonResult, &ArenaService::TakeRanking, &ArenaService::TakeNewSeason})
-        if (std::optional<ArenaNewsData> news = (this->*take)())
-            return news;
+    if (!IsUnlocked())
+        return false;
+    const LeaguesUserData& leagues = Service<LeaguesService>().Data();
+    const LeaderboardUserData& board
+        = Service<LeaderboardsService>().GetBoard(m_Settings->m_LeaderboardSettingId);
+    const std::pair<ArenaNews, bool> news[] = {
+        {ArenaNews::Promotion, m_Data->IsPromoted},
+        {ArenaNews::DayEnd, !m_Data->LateRewards.empty()},
+        {ArenaNews::SeasonEnd, leagues.LastSeason.Season > 0},
+        {ArenaNews::BoardEnd, board.LastResult.PlayerPlace > 0},
+        {ArenaNews::SeasonStart, leagues.IsNewSeason},
+    };
+    return std::ranges::any_of(news,
+        [kind](const auto& each) { return each.second && (kind == ArenaNews::Any || kind == each.first); });
+}
+
+std::optional<ArenaNewsData> ArenaService::TakeNews(ArenaNews kind)
+{
+    static constexpr std::pair<ArenaNews, std::optional<ArenaNewsData> (ArenaService::*)()> order[] = {
+        {ArenaNews::Promotion, &ArenaService::TakePromotion},
+        {ArenaNews::DayEnd, &ArenaService::TakeLateRewards},
+        {ArenaNews::SeasonEnd, &ArenaService::TakeSeasonResult},
+        {ArenaNews::BoardEnd, &ArenaService::TakeRanking},
+        {ArenaNews::SeasonStart, &ArenaService::TakeNewSeason},
+    };
+    for (const auto& [each, take] : order)
+        if (kind == ArenaNews::Any || kind == each)
+            if (std::optional<ArenaNewsData> news = (this->*take)())
+                return news;
     return {};
 }
 
@@ -161,9 +200,8 @@ std::optional<ArenaNewsData> ArenaService::TakePromotion()
     if (!std::exchange(m_Data->IsPromoted, false))
         return {};
     const auto& leagues = Service<LeaguesService>();
-    const SeasonResult& ended = leagues.Data().LastSeason; // the promotion was in that one
-    const LeagueSetting::Place place
-        = ended.Season > 0 ? leagues.Ladder().GetPlaceOfRank(ended.Rank) : leagues.GetPlace();
+    const int rank = std::exchange(m_Data->PromotionRank, -1); // its season may be over
+    const LeagueSetting::Place place = rank >= 0 ? leagues.Ladder().GetPlaceOfRank(rank) : leagues.GetPlace();
     ArenaNewsData news;
     news.Title = Text("ARENA_WON");
     news.Text = Text("ARENA_PROMOTED", place.GetName());

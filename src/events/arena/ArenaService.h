@@ -34,9 +34,11 @@ public:
     eng::Notice<> Changed;
 
     // --- what the player hasn't been told yet
+    ItemList OpenPromotionChests(const std::vector<ChestSettingId>& chests, const InventorySource& source);
     void AddPromotion(const ItemList& chestContents);
+    bool HasNews(ArenaNews kind) const;
     /// The next news, which counts as told from now on; none when there is nothing more.
-    std::optional<ArenaNewsData> TakeNews();
+    std::optional<ArenaNewsData> TakeNews(ArenaNews kind = ArenaNews::Any);
 
 private:
     void UpdateBetweenRuns() override;
@@ -46,7 +48,7 @@ private:
     void FillTickets();
     void OnSeasonBegan();
 
-    // In this order; none: there is nothing of that kind.
+    // None: there is nothing of that kind.
     std::optional<ArenaNewsData> TakePromotion();
     std::optional<ArenaNewsData> TakeLateRewards();
     std::optional<ArenaNewsData> TakeSeasonResult();

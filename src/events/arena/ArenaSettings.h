@@ -20,7 +20,8 @@ class ArenaSettings final : public SettingObject, public ILocatorSettings {
     DESCRIBED(ArenaSettings, SettingObject)
 public:
     FIELD(EventeryGroupSettingId, m_EventeryGroupSettingId); // its events, and when it opens
-    FIELD(std::vector<WinCountReward>, WinCountRewards); // of a day (UTC), the first one first
+    FIELD(std::vector<WinCountReward>, WinCountRewards); // of a day, the first one first
+    FIELD(std::unique_ptr<Condition>, DailyEventTimeCondition); // the day, in UTC; none: it ends at midnight
     FIELD(InventoryItemCreateData, Ticket); // what a battle costs
     FIELD(int, BaseTicketCapacity) = 5; // that come by themselves; VIP passes may add to it
     FIELD(eng::TimeSpan, ArenaTicketRechargeTime) = eng::TimeSpan::ofHours(1); // for each

@@ -1,5 +1,7 @@
 #include "abilities/loot/RollTableService.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollView.h"
 #include "events/arena/ArenaSettings.h"
 #include "events/eventery/EventData.h"
 #include "events/leagues/LeaguesService.h"
@@ -9,7 +11,7 @@
 
 namespace Corvane {
 
-/// What battles bring in one league.
+/// What battles bring in one tier.
 class ArenaSpoilsWidget final : public ScreenWidget {
     DESCRIBED(ArenaSpoilsWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Block>, m_Face);
@@ -20,11 +22,11 @@ class ArenaSpoilsWidget final : public ScreenWidget {
     FIELD(eng::Handle<ItemSlotWidget>, m_Slot); // the first child of the content
 
 public:
-    void Show(const LeaderboardLeague& league, const ArenaRankSetting& battle, bool isOwn)
+    void Show(const LeagueSetting::Place& tier, const ArenaRankSetting& battle, bool isOwn)
     {
         m_Face->setHue(isOwn ? "gold" : "cream");
-        eng::detach(LoadSprite(m_Icon, league.Icon));
-        m_Name->SetText(league.LeagueName.GetTranslation());
+        eng::detach(LoadSprite(m_Icon, tier.League->Icon));
+        m_Name->SetText(tier.GetName());
         m_Trophies->SetText(eng::format("+{0}", battle.WinTrophies));
         const RewardPreview spoils = battle.Rewards.IsEmpty()
             ? RewardPreview()
@@ -35,9 +37,11 @@ public:
     }
 };
 
-/// The spoils of all leagues, in the kind of battles that the player looks at.
+/// The spoils of all tiers, the highest on top, in the kind of battles that the player looks at. It opens
+/// where he stands.
 class ArenaSpoilsScreen final : public SimpleScreen {
     DESCRIBED(ArenaSpoilsScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<ArenaSpoilsWidget>, m_Row); // the first child of the content
 
@@ -45,17 +49,26 @@ class ArenaSpoilsScreen final : public SimpleScreen {
     {
         const auto& event = dynamic_cast<const ArenaEventSetting&>(*dataDelivery.Require<EventData>()->Event);
         const auto& leagues = Service<LeaguesService>();
-        const std::vector<LeaderboardLeague>& all = leagues.Ladder().m_Leagues;
-        const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);
-        const LeagueSetting::Place own = leagues.GetPlace();
-        int rank = 0; // of the league's lowest tier: where players enter it
-        for (size_t i = 0; i < all.size(); ++i) {
-            const bool isOwn = &all[i] == own.League;
-            rows[i]->Show(all[i], event.GetRank(isOwn ? own.Rank : rank), isOwn);
-            rank += static_cast<int>(all[i].Tiers.size());
+        const int count = leagues.Ladder().GetTierCount();
+        m_Rows
+            = PopulateChildWidgets(*m_Content, *m_Row, static_cast<size_t>(count), Widgets(), Surplus::Hide);
+        for (int i = 0; i < count; ++i) {
+            const int rank = count - 1 - i;
+            m_Rows[static_cast<size_t>(i)]->Show(
+                leagues.Ladder().GetPlaceOfRank(rank), event.GetRank(rank), rank == leagues.GetPlace().Rank);
         }
         return eng::finished();
     }
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        eng::Canvases::current().layoutNow(m_Scroll->content());
+        const size_t own = m_Rows.size() - 1 - static_cast<size_t>(Service<LeaguesService>().GetPlace().Rank);
+        m_Scroll->setNormalisedPosition(
+            m_Scroll->positionCentredOn(eng::Rectangle::require(m_Rows.at(own)->object())));
+    }
+
+    std::vector<ArenaSpoilsWidget*> m_Rows;
 };
 
 } // namespace Corvane

@@ -15,6 +15,7 @@ public:
     FIELD(Deadline, m_DailyEndTime); // UTC
     FIELD(ItemList, LateRewards); // of the last day: the player has them and doesn't know it
     FIELD(bool, IsPromoted) = false; // the same
+    FIELD(int, PromotionRank) = -1; // where to; -1: to where the player stands
     FIELD(ItemList, PromotionRewards);
     FIELD(eng::DateTime, m_LastGeneratedTicketTime); // UTC; the smallest: there is no room for another
 

@@ -24,6 +24,7 @@ struct EventCalendarInfo final : Locatable {
     bool HasNotification = false;
     bool IsNew = false;
     bool IsCompleted = false;
+    bool IsOffer = false; // sold, not played: only the calendar has it
 
     ScenerySettingId Scenery; // to go there, with this data; empty: nothing opens
     SceneryData Data;

@@ -105,7 +105,7 @@ private:
     }
     void Open()
     {
-        if (m_Event.IsUnlocked)
+        if (m_Event.IsOffer)
             Service<IAnalyticGameService>().OpenCalendarOffer(m_Event.Row < 1);
         Service<EventCalendarService>().Open(m_Event);
     }

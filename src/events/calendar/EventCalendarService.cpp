@@ -1,6 +1,8 @@
 #include "events/calendar/EventCalendarService.h"
 
 #include "events/calendar/EventCalendarSettings.h"
+#include "events/eventery/EventData.h"
+#include "events/eventery/EventeryEventSetting.h"
 #include "framework/Condition.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -18,13 +20,15 @@ const RegisterService<EventCalendarService> Registered;
 /// Some event that runs has something for the player.
 class ConditionEventNews final : public Condition {
     DESCRIBED(ConditionEventNews, Condition)
+    FIELD(bool, m_WithOffers) = false; // for the calendar, which has them as well
 
     bool Holds(const IContext& context) const override
     {
         const std::vector<EventCalendarInfo> active
             = context.Service<EventCalendarService>().GetChallenges().Active;
-        return std::ranges::any_of(active, [](const EventCalendarInfo& event) {
-            return event.IsUnlocked && (event.HasNotification || event.IsNew);
+        return std::ranges::any_of(active, [this](const EventCalendarInfo& event) {
+            return event.IsUnlocked && (event.HasNotification || event.IsNew)
+                && (m_WithOffers || !event.IsOffer);
         });
     }
 };
@@ -112,17 +116,40 @@ void EventCalendarService::SortInRows(std::vector<EventCalendarInfo>& events) co
 
 EventCalendarService::Challenges EventCalendarService::GetChallenges() const
 {
-    const eng::DateTime now = Service<ITimeService>().Now();
     std::vector<EventCalendarInfo> events = GetEvents();
+    for (EventCalendarInfo& event : events) {
+        if (event.Place.empty())
+            continue;
+        event.Name = event.Place;
+        if (event.Event.IsEmpty() || event.Event->m_EventGroupId->GroupSceneryId.IsEmpty())
+            continue;
+        const EventeryGroupSettingId& group = event.Event->m_EventGroupId;
+        event.Scenery = group->GroupSceneryId;
+        event.Data = SceneryData(EventGroupData(group), EventData(event.Event));
+    }
+    return Choose(std::move(events));
+}
+
+EventCalendarService::Challenges EventCalendarService::GetChallenges(
+    const EventeryGroupSettingId& group) const
+{
+    std::vector<EventCalendarInfo> events = GetEvents();
+    std::erase_if(events, [&](const EventCalendarInfo& event) {
+        return event.Event.IsEmpty() || event.Event->m_EventGroupId != group;
+    });
+    return Choose(std::move(events));
+}
+
+EventCalendarService::Challenges EventCalendarService::Choose(std::vector<EventCalendarInfo> events) const
+{
+    const eng::DateTime now = Service<ITimeService>().Now();
     std::ranges::sort(events, {}, &EventCalendarInfo::Start);
     std::erase_if(
         events, [&](const EventCalendarInfo& event) { return event.End <= now || event.IsCompleted; });
     Challenges challenges;
-    // Of several at one place: where the player can go, then what he hasn't seen, then what comes first.
+    // Of several with one name: where the player can go, then what he hasn't seen, then what comes first.
     const auto rank = [](const EventCalendarInfo& event) { return std::pair(event.IsUnlocked, event.IsNew); };
     for (EventCalendarInfo& event : events) {
-        if (!event.Place.empty())
-            event.Name = event.Place;
         const auto isSame = [&](const EventCalendarInfo& other) { return other.Name == event.Name; };
         std::vector<EventCalendarInfo>& list
             = event.IsUpcoming(now) ? challenges.Upcoming : challenges.Active;

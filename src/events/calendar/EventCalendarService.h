@@ -17,11 +17,13 @@ public:
         std::vector<EventCalendarInfo> Active, Upcoming; // those that come first are first
     };
     Challenges GetChallenges() const;
+    Challenges GetChallenges(const EventeryGroupSettingId& group) const; // its own, each by its name
     /// Its own screen while it runs; else what there is to know.
     void Open(const EventCalendarInfo& event) const;
 
 private:
     std::vector<EventCalendarInfo> GetEvents() const;
+    Challenges Choose(std::vector<EventCalendarInfo> events) const;
     int GetPriority(const EventCalendarInfo& event) const;
     void SortInRows(std::vector<EventCalendarInfo>& events) const;
 };

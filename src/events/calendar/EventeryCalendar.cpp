@@ -29,9 +29,22 @@ private:
             const bool isUnlocked = Service<IEventeryService>().IsSchedulerGroupUnlocked(group);
             for (eng::DateTime day = from; group->Enabled && day < to; day = day + eng::TimeSpan::ofDays(1))
                 for (const ScheduledEvent& event : group->GetEvents(time, day - time.Now()))
-                    if (known.emplace(event.EventId.GetGuid(), event.StartTime).second)
+                    if (known.emplace(event.EventId.GetGuid(), event.StartTime).second
+                        && !IsKeptOut(*group, ToLocal(event, time)))
                         Add(ToLocal(event, time), isUnlocked, events);
         }
+    }
+
+    /// By another event of an exclusive group, in whose time it would have begun.
+    bool IsKeptOut(const EventSchedulerGroup& group, const ScheduledEvent& run) const
+    {
+        const eng::DateTime now = Service<ITimeService>().Now();
+        const auto& service = Service<IEventeryService>();
+        return group.MutuallyExclusive && run.StartTime <= now && now < run.EndTime
+            && !service.IsRunning(run.EventId)
+            && std::ranges::any_of(
+                group.GetAllSchedules(),
+                [&](const EventSchedule& other) { return service.IsRunning(other.eventId); });
     }
 
     void AddGrouped(eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const

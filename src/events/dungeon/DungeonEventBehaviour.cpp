@@ -55,6 +55,15 @@ int DungeonEventBehaviour::GetFirstFloorNumber() const
                                                 : GetFloorNumber();
 }
 
+void DungeonEventBehaviour::GoToFloor(int number)
+{
+    if (Data().IsInRun() || number < 1)
+        throw eng::Error(eng::ErrorKind::InvalidState, "not during a run, and floors begin with 1");
+    Data().GoToFloor(number - 1);
+    Save();
+    Changed.tell();
+}
+
 bool DungeonEventBehaviour::HasBoss(int floorNumber) const
 {
     return !Setting().m_BossList.empty()
@@ -281,18 +290,6 @@ RewardInfo DungeonEventBehaviour::ClaimRewards(bool win, float completion)
     Data().EndRun();
     Save();
     return Service<IInventoryController>().ClaimReward(rewards, setting.m_InventorySource);
-}
-
-RewardPreview DungeonEventBehaviour::GetRewardPreview() const
-{
-    const DungeonEventSetting& setting = Setting();
-    RewardPreview all;
-    for (const RollTableSettingId& table :
-        {setting.m_FloorProgressRewardTableId, setting.m_FloorDefeatedRewardTableId,
-            setting.m_BossKilledRewardTableId, setting.m_CompletedRewardTableId})
-        if (!table.IsEmpty())
-            std::ranges::move(Service<RollTableService>().GetRewardPreview(table), std::back_inserter(all));
-    return all;
 }
 
 RewardPreview DungeonEventBehaviour::GetLoot(const MatchData&, float completion) const

@@ -20,6 +20,7 @@ public:
     int GetBestFloorNumber() const { return Data().GetHighestWinFloorIndex() + 1; } // 0: none was won
     int GetFirstFloorNumber() const; // of the run, or of the next one
     bool HasBoss(int floorNumber) const; // if the run goes so far
+    void GoToFloor(int number); // for developers
     /// For the screen that shows it: whether the player has come further since it was last asked.
     bool TakeNewFloor() { return std::exchange(m_ShownFloor, GetFloorNumber()) < GetFloorNumber(); }
 
@@ -30,7 +31,6 @@ public:
     bool CanPlayCondition() const { return IsTrue(Setting().PlayCondition.get(), Context()); }
     bool CanPlay() const; // pay for a run
 
-    RewardPreview GetRewardPreview() const; // all that a run may bring
     /// What a run had won that the game's end broke off. Once; none: nothing of the kind.
     std::optional<RewardInfo> TakeLateReward() { return std::exchange(m_LateReward, {}); }
 

@@ -1,3 +1,4 @@
+#include "abilities/loot/RollTableService.h"
 #include "battle/hud/StageHeroes.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
@@ -120,10 +121,10 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         m_Plates->setActive(dungeon != nullptr);
         m_Open->setActive(dungeon != nullptr);
         m_Closed->setActive(dungeon == nullptr);
+        ShowSpoils();
         if (dungeon) {
             m_EndTimer->SetEndTime(dungeon->GetEndDateLocal());
             ShowFloors(*dungeon);
-            ShowSpoils(*dungeon);
             ShowTickets(*dungeon);
         }
         ShowWay(dungeon);
@@ -142,9 +143,16 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         Shaft().ShowBoss(static_cast<size_t>(std::ranges::find(bosses, boss) - bosses.begin()));
     }
 
-    void ShowSpoils(const DungeonEventBehaviour& dungeon)
+    /// All that a run may bring.
+    void ShowSpoils()
     {
-        const RewardPreview spoils = dungeon.GetRewardPreview();
+        RewardPreview spoils;
+        for (const RollTableSettingId& table :
+            {Setting().m_FloorProgressRewardTableId, Setting().m_FloorDefeatedRewardTableId,
+                Setting().m_BossKilledRewardTableId, Setting().m_CompletedRewardTableId})
+            if (!table.IsEmpty())
+                std::ranges::move(
+                    Service<RollTableService>().GetRewardPreview(table), std::back_inserter(spoils));
         const auto slots
             = PopulateChildWidgets(*m_SpoilsContent, *m_Spoils, spoils.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < slots.size(); ++i) {

@@ -4,6 +4,7 @@
 #include "engine/motion/Tweens.h"
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventData.h"
+#include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -23,7 +24,22 @@ const EmpireEventSetting& EmpireEventPointOfInterest::SetEvent(
     m_RunningGroup->setActive(isRunning);
     m_LockedGroup->setActive(!isRunning);
     m_NewGroup->setActive(false);
+    const ItemSettingsID prize = FindPrize(setting);
+    m_Prize->object().setActive(isRunning && prize.IsValid());
+    if (prize.IsValid())
+        m_Prize->SetItem({prize, 0});
     return setting;
+}
+
+/// The first thing that one has but once, and the player hasn't; or else what the ladder's end brings.
+ItemSettingsID EmpireEventPointOfInterest::FindPrize(const EmpireEventSetting& setting) const
+{
+    for (const EmpireStageSettings& stage : setting.m_StageSettings)
+        for (const EmpireSpecialReward& special : stage.SpecialRewards)
+            if (!Service<IInventoryController>().HasItem(special.Item.Sid))
+                return special.Item.Sid;
+    const ItemList& last = setting.GetStage(setting.GetStageCount() - 1).StageRewards;
+    return last.empty() ? ItemSettingsID() : last.front().Sid;
 }
 
 void EmpireEventPointOfInterest::Show(const EmpireEventBehaviour& event)

@@ -4,6 +4,7 @@
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
 #include "events/empire/EmpireSettings.h"
+#include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
@@ -22,6 +23,7 @@ class EmpireEventPointOfInterest final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_RunningGroup);
     FIELD(eng::Handle<TimerWidget>, m_Timer);
     FIELD(eng::Handle<TextHandler>, m_Progress);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Prize); // what it's worth going there for
     FIELD(eng::Handle<eng::Object>, m_NewGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // of one that is still to come
     FIELD(eng::Handle<TextHandler>, m_Unlock);
@@ -36,6 +38,7 @@ public:
 private:
     const EmpireEventSetting& SetEvent(const EventeryEventSettingId& event, bool isRunning);
     void Open();
+    ItemSettingsID FindPrize(const EmpireEventSetting& setting) const;
 
     EventeryEventSettingId m_Event;
 };

@@ -3,6 +3,9 @@
 #include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/ScrollView.h"
 #include "events/IEventeryService.h"
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventData.h"
@@ -74,6 +77,41 @@ public:
     }
 };
 
+/// The whole ladder of a place, with its end on top. It opens at the next stage.
+class EmpireLadderScreen final : public SimpleScreen {
+    DESCRIBED(EmpireLadderScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<EmpireEventLevelWidget>, m_Stage); // the first child of the content
+    FIELD(float, m_WonAlpha) = 0.5f;
+    std::vector<EmpireEventLevelWidget*> m_Stages; // the last one first
+    int m_Next = 0;
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const auto* event = Service<IEventeryService>().GetBehaviour<EmpireEventBehaviour>(
+            dataDelivery.Require<EventData>()->Event);
+        const int count = event ? event->Setting().GetStageCount() : 0;
+        m_Next = event ? event->GetWinCount() : 0;
+        m_Stages = PopulateChildWidgets(
+            *m_Content, *m_Stage, static_cast<size_t>(count), Widgets(), Surplus::Hide);
+        for (int i = 0; i < count; ++i) {
+            EmpireEventLevelWidget& stage = *m_Stages[static_cast<size_t>(count - 1 - i)];
+            stage.Show(i, *event);
+            stage.object().getOrAdd<eng::Group>().setAlpha(i < m_Next ? m_WonAlpha : 1);
+        }
+        return eng::finished();
+    }
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        eng::Canvases::current().layoutNow(m_Scroll->content());
+        if (const size_t next = static_cast<size_t>(m_Next); next < m_Stages.size())
+            m_Scroll->setNormalisedPosition(m_Scroll->positionCentredOn(
+                eng::Rectangle::require(m_Stages[m_Stages.size() - 1 - next]->object())));
+    }
+};
+
 /// A place of the empire: its ladder is a stair, with the next battle at its foot.
 class EmpireEventScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(EmpireEventScreen, SimpleScreen)
@@ -86,6 +124,8 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<TextHandler>, m_WonText);
     FIELD(LocalizedTermId, m_WonTerm); // {0} of {1}
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
+    FIELD(eng::Handle<GuiButton>, m_LadderButton); // all stages
+    FIELD(ScenerySettingId, m_LadderScenery);
     FIELD(eng::Handle<GuiButton>, m_PlayButton);
     FIELD(eng::Handle<TextHandler>, m_Price);
     FIELD(eng::Colour, m_HasCurrencyColor) = eng::rgb(0xFFFBF0);
@@ -95,7 +135,12 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
     EventeryEventSettingId m_ShownScene; // whose scene is open
     eng::Handle<eng::Object> m_OpenScene;
 
-    void Initialize(IContext&) override { m_PlayButton->SetListener({this, &EmpireEventScreen::OnPlay}); }
+    void Initialize(IContext&) override
+    {
+        m_PlayButton->SetListener({this, &EmpireEventScreen::OnPlay});
+        m_LadderButton->SetListener({this, &EmpireEventScreen::OnLadder});
+    }
+    void OnLadder() { Service<ISceneryService>().Show(m_LadderScenery, {EventData(m_Event)}); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {

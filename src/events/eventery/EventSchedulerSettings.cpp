@@ -78,7 +78,7 @@ std::optional<EventSchedulerGroup::SchedulerDay> EventSchedulerGroup::GetSchedul
     eng::DateTime now) const
 {
     for (const EventSchedulerSettingId& id : EventSchedulerIds) {
-        if (!id.IsValid())
+        if (!id.IsValid() || id->StartDate == eng::DateTime())
             continue;
         const int day = (now.date() - id->GetYearlyStart(now)).days();
         if (day < id->totalDays)
@@ -110,6 +110,15 @@ std::vector<EventSchedule> EventSchedulerGroup::GetAllSchedules() const
         if (id.IsValid())
             all.insert(all.end(), id->AllEvents.begin(), id->AllEvents.end());
     return all;
+}
+
+std::vector<std::string> EventSchedulerGroup::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    for (const EventSchedulerSettingId& id : EventSchedulerIds)
+        if (IsDateBased && id.IsValid() && id->StartDate == eng::DateTime())
+            mistakes.push_back("goes by date, but its scheduler has no StartDate: " + id.ToString());
+    return mistakes;
 }
 
 ScheduledEvent ToLocal(const ScheduledEvent& event, const ITimeService& time)

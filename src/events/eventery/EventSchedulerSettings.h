@@ -34,7 +34,7 @@ public:
 
 /// Schedulers that follow each other for ever, or come back at their dates each year. Its days are those of
 /// each event's own clock.
-class EventSchedulerGroup final : public SettingObject {
+class EventSchedulerGroup final : public SettingObject, public ICheckedSettings {
     DESCRIBED(EventSchedulerGroup, SettingObject)
 public:
     FIELD(bool, Enabled) = true;
@@ -54,6 +54,7 @@ public:
     /// What runs now, or so much later, each by the event's own clock.
     std::vector<ScheduledEvent> GetEvents(const ITimeService& time, eng::TimeSpan later = {}) const;
     std::vector<EventSchedule> GetAllSchedules() const; // of all its schedulers
+    std::vector<std::string> GetMistakes() const override;
 
 private:
     std::optional<SchedulerDay> GetSchedulerInCycle(eng::DateTime now) const;

@@ -1,4 +1,6 @@
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/ScrollView.h"
 #include "events/leagues/LeaderboardParticipantWidget.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -9,7 +11,8 @@
 
 namespace Corvane {
 
-/// All who are on the board of this week. It opens where the player stands.
+/// All who are on the board of this week. It opens where the player stands. His own row never leaves the
+/// view, and comes from the place where he last saw it.
 class ArenaLeaderboardScreen final : public SimpleScreen {
     DESCRIBED(ArenaLeaderboardScreen, SimpleScreen)
     FIELD(LeaderboardSettingId, m_Board);
@@ -19,11 +22,16 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LeaderboardParticipantWidget>, m_Row); // the first child of the content
 
+    FIELD(eng::Handle<LeaderboardParticipantWidget>, m_OwnRow); // above the list, in place of the one in it
+
     eng::DateTime m_End; // of the week that is shown
+    eng::Handle<const eng::Rectangle> m_OwnPlace; // in the list
+    float m_Way = 0; // that the own row still has to go
 
     /// When the week ends: the arena tells how.
     void OnUpdate(float, bool isTopScreen) override
     {
+        PlaceOwnRow();
         const eng::DateTime end = Service<LeaderboardsService>().GetBoard(m_Board).m_LeaderboardEndTime;
         if (isTopScreen && std::exchange(m_End, end) != end)
             eng::detach(Service<ISceneryService>().CloseTopScenery());
@@ -42,10 +50,42 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
         for (size_t i = 0; i < all.size(); ++i) {
             const int place = static_cast<int>(i) + 1;
             rows[i]->Show(all[i], place, m_Board->GetRewards(place));
-            if (all[i].IsPlayer())
-                m_Scroll->setNormalisedPosition(eng::Axis::Vertical,
-                    1 - static_cast<float>(i) / static_cast<float>(std::max<size_t>(all.size() - 1, 1)));
+            rows[i]->object().getOrAdd<eng::Group>().setAlpha(all[i].IsPlayer() ? 0 : 1);
+            if (!all[i].IsPlayer())
+                continue;
+            m_OwnRow->Show(all[i], place, m_Board->GetRewards(place));
+            m_OwnPlace = &eng::Rectangle::require(rows[i]->object());
+            const size_t seen
+                = static_cast<size_t>(std::clamp(all[i].SeenPlace, 0, static_cast<int>(all.size())));
+            if (seen > 0)
+                SlideFrom(eng::Rectangle::require(rows[seen - 1]->object()));
+            m_Scroll->setNormalisedPosition(eng::Axis::Vertical,
+                1 - static_cast<float>(i) / static_cast<float>(std::max<size_t>(all.size() - 1, 1)));
         }
+        PlaceOwnRow();
+    }
+
+    void SlideFrom(const eng::Rectangle& lastPlace)
+    {
+        constexpr double Seconds = 1;
+        eng::tween::kill(*this);
+        m_Way = lastPlace.position().y - m_OwnPlace->position().y;
+        if (m_Way != 0)
+            eng::tween::value(m_Way, 0.f, Seconds, [this](float way) { m_Way = way; })
+                .ease(eng::Ease::OutCubic)
+                .on(eng::Clock::Real)
+                .bindTo(*this);
+    }
+    void PlaceOwnRow()
+    {
+        if (!m_OwnPlace)
+            return;
+        constexpr float Margin = 12;
+        auto& row = eng::Rectangle::require(m_OwnRow->object());
+        const eng::Rectangle& view = m_Scroll->viewport();
+        const float reach = std::max((view.size().y - row.size().y) / 2 - Margin, 0.f);
+        const float place = view.object().toLocal(m_OwnPlace->object().position()).y - view.area().centre().y;
+        row.setPosition({0, std::clamp(place + m_Way, -reach, reach)});
     }
 };
 

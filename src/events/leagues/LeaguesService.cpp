@@ -61,12 +61,13 @@ void LeaguesService::UpdateBetweenRuns()
         EndSeason();
 }
 
-/// Who hasn't fought in it is neither paid nor told.
+/// It pays for where the player stands, though he may have won his trophies earlier. Who has none is neither
+/// paid nor told.
 void LeaguesService::EndSeason()
 {
     const bool isFirst = m_Data->LeagueEndTime == eng::DateTime();
     const LeagueSetting::Place place = GetPlace();
-    if (m_Data->Battles > 0 && place.Tier) {
+    if (GetScore() > 0 && place.Tier) {
         const eng::DateTime lastDay = m_Data->LeagueEndTime - eng::TimeSpan(1);
         m_Data->LastSeason.Season = m_Ladder->Seasons.At(lastDay).Index + 1;
         m_Data->LastSeason.Score = GetScore();

@@ -7,8 +7,13 @@ std::string BlessingSetting::GetPower() const
     const ItemAttributes& attributes = m_AttributeProviderSetting.Attributes;
     if (attributes.empty())
         return "";
-    const AttributeSettings& first = *attributes.front().Sid;
-    return first.FormatData(first.GetDisplayPower(attributes.front().V), 1, {});
+    std::vector<std::string> powers;
+    for (const ItemAttribute& attribute : attributes)
+        powers.push_back(attribute.Sid->FormatData(attribute.Sid->GetDisplayPower(attribute.V), 1, {}));
+    if (!m_OverrideDescription.HasValidTermId())
+        return powers.front();
+    powers.resize(std::max<size_t>(powers.size(), 2));
+    return m_OverrideDescription.GetTranslationFormatted(powers[0], powers[1]);
 }
 
 const WeeklyBlessing* TempleCommonSetting::GetWeeklyBlessing(int period) const

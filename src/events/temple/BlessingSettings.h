@@ -16,7 +16,8 @@ public:
     FIELD(LocalizedTermId, BlessingName);
     FIELD(LocalizedTermId, BlessingDescription); // what gets stronger: "Wall health"
     FIELD(eng::AssetAddress, BlessingIcon);
-    FIELD(BasicAttributeProviderSetting, m_AttributeProviderSetting); // the first one tells its power
+    FIELD(BasicAttributeProviderSetting, m_AttributeProviderSetting);
+    FIELD(LocalizedTermId, m_OverrideDescription); // its power, from those of all attributes; none: the first
 
     std::string GetPower() const; // "+15%"
 };
@@ -61,6 +62,7 @@ public:
     FIELD(std::vector<DailyBlessingRotation>, m_DailyBlessingRotation); // the same
     FIELD(std::vector<ShopProductSettingsId>, SlotProducts); // what an altar costs, one for each
     FIELD(ShopProductSettingsId, m_RefreshShopProductSettingsId); // other offers now
+    FIELD(std::unique_ptr<Condition>, m_AutomaticRefreshTimeCondition); // how long offers last; none: a day
     FIELD(ScenerySettingId, m_TempleScenery);
 
     // --- in the calendar

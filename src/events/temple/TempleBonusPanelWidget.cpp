@@ -41,7 +41,7 @@ class TempleBonusPanelWidget final : public ScreenWidget {
         if (const WeeklyBlessing* weekly = temple.GetWeeklyBlessing())
             blessings.emplace_back(weekly, temple.GetPeriodEnd());
         for (const DailyBlessingSlot& slot : temple.GetSlots())
-            if (slot.State == BlessingState::Active)
+            if (slot.State == BlessingState::Active && slot.m_BlessingId.IsKnown())
                 blessings.emplace_back(&*slot.m_BlessingId, slot.m_EndTime);
         const auto items
             = PopulateChildWidgets(*m_Content, *m_Widget, blessings.size(), Widgets(), Surplus::Hide);

@@ -2,6 +2,7 @@
 
 #include "cards/IGameAttributeProviderService.h"
 #include "engine/text/Texts.h"
+#include "events/EndOfDay.h"
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelData.h"
 #include "shop/IPurchaseService.h"
@@ -42,8 +43,10 @@ void TempleService::UpdateBetweenRuns()
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     bool hasChanged = m_IsActive != wasActive;
-    if (m_Data->m_AutomaticRefreshEndTime.IsDayOver(now)) {
-        OfferAnew();
+    const eng::DateTime offersEnd
+        = EndOfDay(m_Settings->m_AutomaticRefreshTimeCondition.get(), now, Context());
+    if (m_Data->m_AutomaticRefreshEndTime.IsOver(now, offersEnd)) {
+        OfferAnew(offersEnd);
         hasChanged = true;
     }
     if (m_Settings->Periods.IsOver(m_Data->m_WeeklyRotationEndTime, now)) {
@@ -64,12 +67,11 @@ void TempleService::UpdateBetweenRuns()
         Save();
 }
 
-/// At the day's end. Who has just bought a blessing keeps it, and finds a new offer behind it; who is being
-/// asked whether to buy one gets that.
-void TempleService::OfferAnew()
+/// When the last ones have ended. Who has just bought a blessing keeps it, and finds a new offer behind it;
+/// who is being asked whether to buy one gets that.
+void TempleService::OfferAnew(eng::DateTime end)
 {
-    const eng::DateTime today = Service<ITimeService>().UtcNow().date();
-    m_Data->m_AutomaticRefreshEndTime = today + eng::TimeSpan::ofDays(1);
+    m_Data->m_AutomaticRefreshEndTime = end;
     if (!m_Settings->m_RefreshShopProductSettingsId.IsEmpty())
         Service<IPurchaseService>().RemoveProductTierResetTime(m_Settings->m_RefreshShopProductSettingsId);
     for (DailyBlessingSlot& slot : m_Data->Slots) {

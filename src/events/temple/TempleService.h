@@ -35,7 +35,7 @@ private:
     void UpdateBetweenRuns() override;
     void OnDelivered(const ShopProductSettingsId& product);
     void OnCaughtUp(eng::TimeSpan away);
-    void OfferAnew();
+    void OfferAnew(eng::DateTime end);
     void Bless(DailyBlessingSlot& slot);
     bool FillSlots();
     void Save();

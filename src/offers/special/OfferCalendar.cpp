@@ -22,7 +22,9 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
             [](const Row& row) { return std::tuple(-row.Priority, std::string_view(row.Info.Name)); });
         rows.resize(std::min(rows.size(), MostOffers));
         for (Row& row : rows) {
-            row.Info.Type = Settings<SpecialOfferSettingCollection>().CalendarType;
+            const auto& types = Settings<SpecialOfferSettingCollection>();
+            row.Info.Type = &row == &rows.front() ? types.MainCalendarType : types.CalendarType;
+            row.Info.IsOffer = true;
             row.Info.Start = std::min(row.Info.Start, row.Info.End - eng::TimeSpan::ofDays(ShortestDays));
             events.push_back(std::move(row.Info));
         }

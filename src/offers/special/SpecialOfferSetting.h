@@ -70,7 +70,8 @@ public:
 class SpecialOfferSettingCollection final : public SettingsCollection<SpecialOfferSetting> {
     DESCRIBED(SpecialOfferSettingCollection, SettingsCollection<SpecialOfferSetting>)
 public:
-    FIELD(EventCalendarGroupSettingId, CalendarType); // that offers have there
+    FIELD(EventCalendarGroupSettingId, MainCalendarType); // of the most important offer in the calendar
+    FIELD(EventCalendarGroupSettingId, CalendarType); // of the others
 };
 
 } // namespace Corvane

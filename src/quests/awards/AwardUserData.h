@@ -21,7 +21,7 @@ struct Award : LadderProgress {
     bool IsHidden() const // secret, and nothing of it is reached yet
     {
         const RewardLadder ladder = Setting->Ladder();
-        return Setting->IsSecret && StepIndex(ladder) == 0 && !IsOver(ladder) && !CanClaim(ladder);
+        return Setting->IsSecret && TimesRewarded() == 0 && !CanClaim(ladder);
     }
 };
 

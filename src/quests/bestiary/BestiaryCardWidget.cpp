@@ -22,6 +22,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_EnemySettingId = enemy;
     const IBestiaryService::Progress progress = Service<IBestiaryService>().GetProgress(enemy);
     const bool isKnown = progress.TotalKills > 0;
+    m_Shape->object().setActive(true);
     m_KnownGroup->setActive(isKnown);
     m_LockedGroup->setActive(!isKnown);
     m_Button->setInteractable(isKnown);
@@ -32,6 +33,17 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_Home->SetText(isKnown ? "" : GetFirstStage());
     m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
     eng::detach(LoadSprite(isKnown ? m_Image : m_Shape, enemy->MainIcon));
+}
+
+void BestiaryCardWidget::ShowUnknown()
+{
+    m_EnemySettingId = {};
+    m_KnownGroup->setActive(false);
+    m_LockedGroup->setActive(true);
+    m_Button->setInteractable(false);
+    m_Notification->setActive(false);
+    m_Shape->object().setActive(false);
+    m_Home->SetText("?");
 }
 
 std::string BestiaryCardWidget::GetFirstStage() const

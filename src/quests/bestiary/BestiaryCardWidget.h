@@ -31,6 +31,7 @@ class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithCont
 
 public:
     void SetEnemy(const EnemySettingId& enemy);
+    void ShowUnknown(); // somebody who isn't here yet
     eng::Guid GetThing() const override { return m_EnemySettingId.GetGuid(); }
 
 private:

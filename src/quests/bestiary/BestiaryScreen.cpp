@@ -38,6 +38,7 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
     FIELD(eng::Handle<BestiaryCardWidget>, m_CardTemplate);
+    FIELD(std::vector<int>, m_ExtraCards); // for enemies to come, behind those of each class
     EnemyBestiaryClass m_SelectedClass = EnemyBestiaryClass::Basic;
 
     void OnStart(IContext&) override
@@ -72,6 +73,13 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
         m_ScrollRect->setNormalisedPosition({0, 1});
     }
 
+    size_t CountExtraCards() const
+    {
+        const size_t index
+            = static_cast<size_t>(m_SelectedClass) - static_cast<size_t>(EnemyBestiaryClass::Basic);
+        return index < m_ExtraCards.size() ? static_cast<size_t>(std::max(m_ExtraCards[index], 0)) : 0;
+    }
+
     /// All who earn something; those that the player knows come first.
     void Refresh()
     {
@@ -85,9 +93,12 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
                     && isKnown == (Service<IBestiaryService>().GetProgress(enemy).TotalKills > 0))
                     enemies.push_back(enemy);
         const auto cards = PopulateChildWidgets(
-            *m_EnemiesContent, *m_CardTemplate, enemies.size(), Widgets(), Surplus::Hide);
+            *m_EnemiesContent, *m_CardTemplate, enemies.size() + CountExtraCards(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i)
-            cards[i]->SetEnemy(enemies[i]);
+            if (i < enemies.size())
+                cards[i]->SetEnemy(enemies[i]);
+            else
+                cards[i]->ShowUnknown();
     }
 };
 

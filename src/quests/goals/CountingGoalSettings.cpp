@@ -7,6 +7,7 @@
 #include "inventory/IItemSettings.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "quests/goals/GoalSettings.h"
+#include "quests/system/QuestUserData.h"
 #include "settings/SettingObject.h"
 
 namespace Corvane {
@@ -26,9 +27,9 @@ class CountingGoalSettings final : public GoalSettings {
     FIELD(int, AtOnce) = 1; // so many enemies with the same attack count as one deed
     FIELD(bool, InARow) = false; // a day without playing lets the days begin anew
     FIELD(bool, Farthest) = false; // how far the best of them got counts, not how many there were
-    FIELD(int, Count) = 1;
+    FIELD(int, Count) = 1; // 0, with groups of quests: all others that they have
 
-    int Target() const override { return Count; }
+    int Target() const override { return Count > 0 ? Count : CountOtherQuests(); }
     eng::Guid Thing() const override { return Of.size() == 1 ? Of.front().GetGuid() : eng::Guid(); }
     bool IsMeasured() const override { return Farthest; }
 
@@ -37,6 +38,8 @@ class CountingGoalSettings final : public GoalSettings {
     {
         if (What == DeedKind::DungeonFloorWon && Farthest)
             return std::max(count, GetBestFloor(context));
+        if (What == DeedKind::QuestDone && !With.empty())
+            return std::max(count, CountDoneQuests(context));
         const bool asksHow = !With.empty() || !Without.empty() || WallBelow <= 1; // nobody has saved that
         if (What != DeedKind::StageWon || Of.empty() || asksHow)
             return count;
@@ -50,6 +53,25 @@ class CountingGoalSettings final : public GoalSettings {
         // to be watched, until it is done.
         return Of.size() == 1 ? AddCounts(count, static_cast<int>(won))
                               : std::max(count, static_cast<int>(won));
+    }
+
+    int CountDoneQuests(IContext& context) const // of these groups
+    {
+        return static_cast<int>(std::ranges::count_if(
+            context.UserData().Require<QuestUserData>()->Quests(), [this](const Quest& quest) {
+                return quest.Status() != QuestStatus::Ready && Names(With, quest.GroupId().GetGuid());
+            }));
+    }
+    int CountOtherQuests() const
+    {
+        int count = 0;
+        for (const auto& id : With)
+            if (const auto* group = dynamic_cast<const QuestSystemGroupSetting*>(id.GetSettings()))
+                for (const QuestSettingsId& quest : group->GetAllSettingIds())
+                    count += quest->m_QuestEnabled
+                        && std::ranges::none_of(
+                            quest->Goals, [this](const auto& goal) { return goal.get() == this; });
+        return std::max(count, 1);
     }
 
     int GetBestFloor(IContext& context) const // of the dungeons that are open

@@ -25,6 +25,7 @@ class GoalSettings : public virtual Locatable {
 public:
     FIELD(ShortId, ID); // tells the goals of one quest apart; a single one needs none
     FIELD(LocalizedTermId, Description); // {0}: how many, {1}: of what
+    FIELD(bool, FollowsSettings) = false; // who has the quest already gets a new target, too
 
     std::string GetDescription(int target) const
     {

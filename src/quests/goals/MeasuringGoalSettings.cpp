@@ -98,7 +98,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                         heroes, [&](int card) { return cards.GetCard(card)->GetLevel() >= goal.Level; }));
                 }}},
         {GoalMeasure::GemsInGear,
-            {{DeedKind::GemEquipped},
+            {{DeedKind::GemEquipped, DeedKind::GearSetChosen},
                 [](const Goal& goal, IContext& context) {
                     const auto& gear = context.Service<CharacterInventoryService>();
                     std::ptrdiff_t count = 0;

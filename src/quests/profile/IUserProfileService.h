@@ -35,7 +35,7 @@ public:
     virtual std::vector<ItemSettingsID> GetAll(ProfilePart part) const = 0; // owned or not, in order
     virtual bool Owns(ProfilePart part, const ItemSettingsID& item) const = 0;
 
-    // Owned, but not looked at yet.
+    // Owned, or on offer only since the player's start, but not looked at yet.
     virtual bool IsNew(ProfilePart part, const ItemSettingsID& item) const = 0;
     virtual void SetSeen(const ItemSettingsID& item) = 0;
     int CountNew(ProfilePart part) const

@@ -10,6 +10,7 @@
 #include "inventory/Exchange.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "offers/ISpecialOffers.h"
+#include "offers/vip/VipPassSetting.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/profile/ProfileTileWidget.h"
 #include "ui/flyovers/IFlyOverManager.h"
@@ -169,10 +170,11 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     std::vector<Shelf> GetShelves() const
     {
         std::vector<Shelf> shelves; // by priority
-        const auto priority = [](const Shelf& shelf) { return shelf.Type ? shelf.Type->m_Priority : 0; };
+        const auto priority = [](const Shelf& shelf) { return shelf.Type->m_Priority; };
         for (const bool isOwned : {true, false})
             for (const ItemSettingsID& item : Service<IUserProfileService>().GetAll(m_Part)) {
-                if (Service<IUserProfileService>().Owns(m_Part, item) != isOwned)
+                if (Service<IUserProfileService>().Owns(m_Part, item) != isOwned
+                    || !Describe(item).m_GroupType.IsValid())
                     continue;
                 const Shelf fresh{Describe(item).m_GroupType.GetSettings(), {}};
                 auto shelf = std::ranges::find(shelves, fresh.Type, &Shelf::Type);
@@ -188,6 +190,14 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         return dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
     }
 
+    eng::AssetAddress FindPassSign(const ItemSettingsID& item) const // of a pass that lends it; mostly none
+    {
+        for (const VipPassSettingId& pass : Settings<VipPassSettingCollection>().GetAllSettingIds())
+            for (const VipExtraReward& lent : pass->m_RewardsToResetWithExpiration)
+                if (lent.m_Reward.Sid == item)
+                    return pass->MainIcon;
+        return {};
+    }
     SpecialOfferSettingID FindOffer(const ItemSettingsID& item) const // that has it now; may be none
     {
         for (const SpecialOfferSettingID& offer : Describe(item).m_SpecialOffers)
@@ -205,13 +215,13 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
             = PopulateChildWidgets(*m_Content, *m_GroupTemplate, shelves.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < groups.size(); ++i) {
             const Shelf& shelf = shelves[i];
-            const auto tiles
-                = groups[i]->Show(shelf.Type ? shelf.Type->Name.GetTranslation() : "", shelf.Items.size());
+            const auto tiles = groups[i]->Show(shelf.Type->Name.GetTranslation(), shelf.Items.size());
             for (size_t j = 0; j < tiles.size(); ++j) {
                 const ItemSettingsID& item = shelf.Items[j];
                 tiles[j]->Show(m_Part, item, m_Tried,
                     {profile.Owns(m_Part, item), worn[m_Part] == item, m_Tried[m_Part] == item,
-                        profile.IsNew(m_Part, item), Service<ISpecialOffers>().GetEndTime(FindOffer(item))});
+                        profile.IsNew(m_Part, item), Service<ISpecialOffers>().GetEndTime(FindOffer(item)),
+                        FindPassSign(item)});
                 tiles[j]->Clicked.clear();
                 tiles[j]->Clicked.add({this, &PlayerAvatarScreen::Try});
             }
@@ -240,15 +250,17 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
                 : settings.GetDescription());
         m_EquipButton->object().setActive(isOwned && !isWorn);
         m_Equipped->setActive(isWorn);
-        const bool isInProduct = !isOwned && !settings.m_IsBuyable && !settings.m_ShopProduct.IsEmpty();
+        const bool isLeaders
+            = WhoBrings(item).IsValid(Report::Silent); // he goes before whatever else sells it
+        const bool isBuyable = !isOwned && !isLeaders && settings.m_IsBuyable;
+        const bool isInProduct = !isOwned && !isLeaders && !isBuyable && !settings.m_ShopProduct.IsEmpty();
         if (isInProduct)
             m_BuyButton->SetProduct(settings.m_ShopProduct);
         else
-            m_BuyButton->SetPrice(
-                !isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
+            m_BuyButton->SetPrice(isBuyable ? settings.m_Price : InventoryItemCreateData(),
                 item->GetItemName(), {this, &PlayerAvatarScreen::Buy});
-        m_GoButton->object().setActive(!isOwned && !isInProduct && !settings.m_IsBuyable
-            && (!FindOffer(item).IsEmpty() || WhoBrings(item).IsValid(Report::Silent)
+        m_GoButton->object().setActive(!isOwned && !isInProduct && !isBuyable
+            && (isLeaders || !FindOffer(item).IsEmpty()
                 || Service<IQuestNavigationService>().CanNavigate(settings.m_Way)));
     }
     /// The character whose owner gets it; mostly none.
@@ -280,10 +292,10 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnGoClicked()
     {
         const ItemSettingsID& item = m_Tried[m_Part];
-        if (const SpecialOfferSettingID offer = FindOffer(item); !offer.IsEmpty())
-            eng::detach(Service<ISpecialOffers>().ShowOffer(offer));
-        else if (const CharacterSettingId character = WhoBrings(item); character.IsValid(Report::Silent))
+        if (const CharacterSettingId character = WhoBrings(item); character.IsValid(Report::Silent))
             eng::detach(Service<CharacterService>().ShowCharacter(character));
+        else if (const SpecialOfferSettingID offer = FindOffer(item); !offer.IsEmpty())
+            eng::detach(Service<ISpecialOffers>().ShowOffer(offer));
         else
             Service<IQuestNavigationService>().Navigate(Describe(item).m_Way);
     }

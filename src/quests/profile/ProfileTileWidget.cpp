@@ -18,6 +18,10 @@ void ProfileTileWidget::Show(
     m_Banner->setActive(!isPortrait);
 
     const auto& settings = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
+    if (settings.ItemRarity.IsEmpty() || settings.ItemRarity == m_PlainRarity)
+        m_Face->setTones(m_PlainTones);
+    else
+        m_Face->setHue(settings.ItemRarity->Hue);
     object().setName(settings.GetName());
     const bool isSold = settings.m_IsBuyable || !settings.m_ShopProduct.IsEmpty();
     const bool isOffered = !state.IsOwned && state.OfferEnd != eng::DateTime::min();
@@ -25,7 +29,11 @@ void ProfileTileWidget::Show(
     m_SelectGroup->setActive(state.IsChosen);
     m_EquipGroup->setActive(state.IsWorn);
     m_NotifyGroup->setActive(state.IsNew);
-    m_LockedGroup->setActive(!state.IsOwned && !isSold && !isOffered);
+    const bool isLent = !state.PassSign.isEmpty() && !state.IsWorn && !isSold && !isOffered;
+    m_PassSign->object().setActive(isLent);
+    if (isLent)
+        eng::detach(LoadSprite(m_PassSign, state.PassSign));
+    m_LockedGroup->setActive(!state.IsOwned && !isSold && !isOffered && !isLent);
     m_TimeLimitedGroup->setActive(isOffered);
     m_TimerWidget->SetEndTime(state.OfferEnd);
     m_BuyGroup->setActive(!state.IsOwned && isSold);

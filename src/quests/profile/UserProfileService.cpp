@@ -7,6 +7,7 @@
 #include "inventory/Wardrobe.h"
 #include "quests/profile/UserProfileData.h"
 #include "userdata/PlayerSettings.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -63,7 +64,7 @@ public:
     }
     bool IsNew(ProfilePart part, const ItemSettingsID& item) const override
     {
-        return item != Shelf(part).Default && Owns(part, item)
+        return item != Shelf(part).Default && (Owns(part, item) || IsAddedLater(item))
             && std::ranges::find(UserData<UserProfileData>().m_Seen, item)
             == UserData<UserProfileData>().m_Seen.end();
     }
@@ -84,6 +85,13 @@ private:
         Corvane::Wardrobe<ItemSettingsID> Wardrobe;
     };
     const ProfileShelf& Shelf(ProfilePart part) const { return m_Shelves[static_cast<size_t>(part)]; }
+
+    /// What was on offer from the player's start on is no news until he owns it: there would be dozens.
+    bool IsAddedLater(const ItemSettingsID& item) const
+    {
+        const auto& look = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
+        return look.m_DateAdded > Service<ITimeService>().FirstStartTimeUtc();
+    }
 
     void TellAnalytics(ProfilePart part, const std::string& item) const
     {

@@ -24,13 +24,20 @@ const GoalSettings* Quest::SettingsOf(const GoalData& goal) const
     return found == goals.end() ? nullptr : found->get();
 }
 
-/// Goals that were dropped leave; a quest that loses all of them begins anew.
+/// Goals that were dropped leave, those that follow their settings get new targets; a quest that loses all of
+/// them begins anew.
 void Quest::FitGoals()
 {
     std::erase_if(m_GoalData, [this](const GoalData& goal) { return !SettingsOf(goal); });
     if (m_GoalData.empty())
         for (const auto& goal : m_SettingsId->Goals)
             m_GoalData.push_back({goal->ID, goal->Target(), 0});
+    for (GoalData& goal : m_GoalData)
+        if (const GoalSettings* settings = goal.IsDone() ? nullptr : SettingsOf(goal);
+            settings && settings->FollowsSettings) {
+            goal.Target = settings->Target();
+            SetCount(goal, goal.Count);
+        }
 }
 
 float Quest::Progress() const

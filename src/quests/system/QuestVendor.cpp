@@ -60,7 +60,7 @@ void QuestVendor::Update(std::span<const Deed> runDeeds)
         return;
     }
     const bool isNewPeriod = BeginPeriodIfDue();
-    if (isNewPeriod) {
+    if (isNewPeriod) { // by design: what was done and not collected ends with its period
         m_OpenGroups.clear();
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.RemoveQuests(group);

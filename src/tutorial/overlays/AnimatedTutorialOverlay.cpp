@@ -1,3 +1,4 @@
+#include "ads/IAnalyticGameService.h"
 #include "core/ui/AnimationHandler.h"
 #include "core/ui/TextHandler.h"
 #include "engine/tasks/Wait.h"
@@ -7,12 +8,20 @@
 
 namespace Corvane {
 
+/// How analytics call the moment at which the player goes on from a stop.
+struct FilmStop {
+    DESCRIBED(FilmStop)
+    FIELD(int, Number) = 0;
+    FIELD(std::string, Name);
+};
+
 /// A little film that explains something. It stops at the times that its designer has set, and goes on with
 /// the player's tap.
 class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
     DESCRIBED(AnimatedTutorialOverlay, BaseTutorialOverlay)
     FIELD(eng::Handle<AnimationHandler>, m_AnimationHandler);
     FIELD(std::vector<float>, m_ContinueTimes); // seconds of play from one stop to the next
+    FIELD(std::vector<FilmStop>, m_Stops); // one for each of them; none: analytics don't hear of them
     FIELD(eng::Handle<eng::Button>, m_Button); // goes on; only there while it stands
     FIELD(eng::Handle<eng::Button>, m_SkipButton); // to the next stop; may be none
     FIELD(std::vector<eng::Handle<TextHandler>>, m_TutorialTexts);
@@ -44,7 +53,8 @@ class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
         m_AnimationHandler->ResetToStart();
         m_AnimationHandler->PlayAnimation();
         float played = 0;
-        for (const float part : m_ContinueTimes) {
+        for (size_t i = 0; i < m_ContinueTimes.size(); ++i) {
+            const float part = m_ContinueTimes[i];
             float left = part;
             co_await PlayUntil([&left] { return (left -= eng::frameTime()) <= 0; });
             played += part;
@@ -53,6 +63,7 @@ class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
             m_Button->object().setActive(true);
             m_ContinuePlay = false;
             co_await eng::until([this] { return m_ContinuePlay; }, life);
+            TellStop(i);
             m_Button->object().setActive(false);
             m_AnimationHandler->Resume();
         }
@@ -60,6 +71,14 @@ class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
         m_AnimationHandler->ResetToEnd(); // also when the rest was skipped: it fades with its last picture
         BaseTextRevealer::Complete(m_TextRevealers);
         Choose(0);
+    }
+    void TellStop(size_t index) const
+    {
+        if (index < m_Stops.size())
+            Service<IAnalyticGameService>().TutorialStep(m_Stops[index].Number, m_Stops[index].Name);
+        else if (!m_Stops.empty())
+            eng::logError("analytics have no name for stop " + std::to_string(index + 1) + " of the film "
+                + object().name());
     }
     /// Or until the player skips the rest of that part.
     eng::Task<> PlayUntil(std::function<bool()> isOver)
