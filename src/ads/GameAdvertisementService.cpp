@@ -161,12 +161,6 @@ public:
         data.SetTimeToNoAds(end > UtcNow() ? end : eng::DateTime::min());
         RefreshBanner();
     }
-    void KeepNoAds(eng::TimeSpan duration) override
-    {
-        auto& data = UserData<AdvertisementUserData>();
-        data.SetTimeToNoAds(std::max(data.GetEndTimeNoAdsUTC(), UtcNow() + duration));
-        RefreshBanner();
-    }
 
     // --- what advertisers hear
 

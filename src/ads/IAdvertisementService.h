@@ -35,7 +35,6 @@ public:
     virtual void SetNoAds(eng::TimeSpan duration) = 0; // on top of what is left
     virtual void KeepNoAds(eng::TimeSpan duration) = 0; // so long from now on, at least
     virtual void ReduceNoAds(eng::TimeSpan duration) = 0;
-    virtual void KeepNoAds(eng::TimeSpan duration) = 0; // that long from now on, at least
 
     /// Tells advertisers of it, if the player lets them know him.
     virtual void TrackAnalyticsEvent(const AdEvent& event) = 0;
