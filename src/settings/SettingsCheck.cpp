@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
+#include "framework/Condition.h"
 #include "inventory/IItemSettings.h"
 #include "settings/CheckedClass.h"
 #include "settings/GuidReference.h"
@@ -19,6 +20,10 @@
 namespace Corvane {
 
 namespace {
+
+const CheckedClass<ConditionGroup> Checked([](const ConditionGroup& group) {
+    return group.m_Operands.empty() ? Mistakes{"has no m_Operands: it always holds"} : Mistakes();
+});
 
 /// A value in some settings.
 struct Part {

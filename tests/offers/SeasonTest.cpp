@@ -5,6 +5,7 @@
 #include "engine/data/DescribedJson.h"
 #include "events/leagues/LeagueMessages.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencySettings.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/passes/DailyRewardPassService.h"
@@ -199,6 +200,8 @@ TEST(DayPass, WaitsForItsCondition)
     for (const bool asksBuilding : {true, false}) {
         TestGame game;
         const Reports reports;
+        game.Settings<ItemSettingsCollection>().m_TrackedBalancesItems
+            = {ItemSettingsID(game.Add<CurrencySettings>("gems"))}; // without any it complains
         const auto& mine
             = game.Add<ResourcesVendorSetting>("mine", game.Settings<ResourcesVendorSettingCollection>());
         auto& setting = game.Settings<DailyRewardPassSetting>();

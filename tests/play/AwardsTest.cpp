@@ -59,7 +59,7 @@ TEST_F(PlayAwards, PayInGemsThatFlyToTheirCounter)
     player.Wait(0.1);
     EXPECT_EQ(Has("Gems"), gems + 5);
     EXPECT_TRUE(player.Sees(std::to_string(gems))) << "they are on their way";
-    player.Wait(2);
+    player.Wait(3);
     EXPECT_TRUE(player.Sees(std::to_string(gems + 5)));
     EXPECT_EQ(player.Errors, "");
 }

@@ -99,6 +99,8 @@ void PlayWithEmptied(uint32_t kind, int taps)
 {
     s_Emptied = NameOf(kind);
     std::fprintf(stderr, "empty: %s\n", s_Emptied.c_str()); // the last word of a crash
+    if (s_Emptied == "BaseCommandSetup.Condition")
+        return; // then everybody has to update the game first
     const auto change = SettingsManager::BeforeInitialize().subscribe(&Empty);
     if (!Check().empty())
         return;
