@@ -11,7 +11,7 @@
 namespace Corvane {
 
 /// A place in the game where players may watch something.
-class AdvertisementActionSetting final : public SettingObject {
+class AdvertisementActionSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(AdvertisementActionSetting, SettingObject)
 public:
     FIELD(AdsImpressionType, Type) = AdsImpressionType::RewardedVideo;

@@ -3,6 +3,7 @@
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/MatchData.h"
 #include "cloud/account/GameServicesSetting.h"
+#include "cloud/account/IPlatformGameServices.h"
 #include "engine/base/Log.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"

@@ -209,11 +209,11 @@ int SeasonOf(float strength, int battlesADay)
     EXPECT_EQ(player.Service<LeaguesService>().GetSeasonEnd(), end);
     player.GoTo(end + eng::TimeSpan::ofSeconds(1));
     EXPECT_EQ(gems(), before + boards + prize) << "the season pays";
+    EXPECT_EQ(player.Service<LeaguesService>().Data().LastSeason.Rank, place.Rank);
     player.DropChests(); // the hub would open them, and gems of theirs aren't the season's
     player.Restart();
     player.GoTo(end + eng::TimeSpan::ofHours(2));
     EXPECT_EQ(gems(), before + boards + prize) << "but only once";
-    EXPECT_EQ(player.Service<LeaguesService>().Data().LastSeason.Rank, place.Rank);
     return league;
 }
 

@@ -111,7 +111,13 @@ TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
     player.Tap("Fight");
     player.ComeTo("ArenaLineUp");
     player.Tap("Start");
-    player.ComeTo("Battle");
+    player.WaitUntil(
+        [&] {
+            if (player.IsChoosing())
+                player.ChooseCard();
+            return player.Scenery() == "Battle";
+        },
+        "the fight", 30);
     player.Wait(1);
     player.Tap("Pause");
     player.Wait(1);
@@ -201,7 +207,7 @@ TEST(PlayArena, OpensTheBoardWhereThePlayerStands)
             .Show(Named<ScenerySettingId>("Sceneries/ArenaBoard"))
             .WaitForShow());
     player.Wait(1);
-    const float y = player.PixelOf(player.Service<IUserProfileService>().GetPlayerName()).y;
+    const float y = player.PixelOf("Own row > Name").y;
     EXPECT_GT(y, 0);
     EXPECT_LT(y, 1920);
     auto& time = player.Service<ITimeService>();

@@ -261,8 +261,8 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
     player.Wait(4);
     EXPECT_EQ(player.Scenery(), "LevelUp") << "nobody takes it away";
     player.Tap("Close");
-    player.ComeTo("Wall");
-    EXPECT_TRUE(player.Sees("Upgrade"));
+    player.ComeTo("Cards");
+    EXPECT_TRUE(player.Sees("Ballista"));
     EXPECT_EQ(player.Errors, "");
 }
 

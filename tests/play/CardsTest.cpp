@@ -3,6 +3,8 @@
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/IUpgradeAdvisor.h"
+#include "castle/wall/CastleSkillService.h"
+#include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
@@ -269,6 +271,15 @@ TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
     auto& cards = player.Service<CardService>();
     while (player.Service<WallSkinService>().UpgradeWall() || cards.LevelUp(cards.GetEquipped())) {
     } // or these would help most
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    for (auto next = advisor.GetAdvice(); next; next = advisor.GetAdvice()) {
+        const bool isSkill = next->Kind == UpgradeKind::WallSkill
+            ? player.Service<WallSkillService>().Upgrade(next->Thing)
+            : next->Kind == UpgradeKind::CastleSkill
+                && player.Service<CastleSkillService>().Upgrade(next->Thing);
+        if (!isSkill)
+            break;
+    }
     const auto advice = [&](const char* fighter) {
         const UnitSettingId unit(Item(fighter).GetGuid());
         return player.Service<IUpgradeAdvisor>().GetAdvice(true, {unit})->Name;

@@ -94,7 +94,8 @@ TEST(PlayDungeon, DoublesNoJewels)
     DungeonPlayer player;
     const auto ruby = Named<ItemSettingsID>("Items/Gems/Ruby"),
                stardust = Named<ItemSettingsID>("Items/Currencies/Stardust");
-    const RewardInfo won = player.Service<IInventoryController>().ClaimReward({{stardust, 5}, {ruby, 1}});
+    const RewardInfo won = player.Service<IInventoryController>().ClaimReward(
+        {{stardust, 5}, {ruby, 1, Named<RaritySettingId>("Gameplay/Rarities/Rare")}});
     ASSERT_EQ(won.Rewards.size(), 2u);
     player.Dungeon().ClaimDoubled({}, won);
     EXPECT_EQ(player.Has("Currencies/Stardust"), 10);

@@ -49,9 +49,7 @@ TEST(Festivals, SendALetterWithAGift)
     guest.Tap("Close");
     guest.ComeTo("Hub");
     guest.Tap("Mail");
-    guest.ComeTo("Messages");
-    guest.Tap("Midwinter");
-    guest.ComeTo("Letter");
+    guest.ComeTo("Letter"); // the newest with a gift opens at once
     EXPECT_TRUE(guest.Sees("Waits for you until 29 December"));
     EXPECT_EQ(guest.Errors, "");
 }

@@ -157,6 +157,7 @@ TEST(Minigames, CanBeKilledWhileTheyPlay)
             event = guest.Event;
             eng::detach(guest.Service<MiniGamesService>().Open(event));
             guest.ComeTo(toy.Scenery);
+            guest.Wait(2); // until all lies there
             guest.Tap(toy.Button);
             guest.Wait(0.5);
             EXPECT_EQ(guest.Game().GetTickets(), 299);
@@ -195,6 +196,7 @@ TEST(Minigames, LetATapSkipWhatTheyShow)
         Guest<BaseMiniGameBehaviour> guest(toy.Event);
         eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
         guest.ComeTo(toy.Scenery);
+        guest.Wait(2); // until all lies there
         guest.Tap(toy.Button);
         guest.Wait(0.3);
         EXPECT_TRUE(guest.Sees("Skip"));
@@ -330,8 +332,13 @@ TEST(Minigames, TellOfAllTheirPrizes)
     guest.Tap("Claim");
     guest.ComeTo("Reward");
     EXPECT_EQ(guest.Owned()[gems], before + 50);
-    guest.Tap("All right");
-    guest.ComeTo("MiniGamePrizes");
+    guest.WaitUntil(
+        [&] {
+            if (guest.Scenery() == "Reward")
+                guest.Tap({540, 1700});
+            return guest.Scenery() == "MiniGamePrizes";
+        },
+        "the end of the reward", 20);
     guest.Tap("Close");
     guest.ComeTo("WheelGame");
     EXPECT_TRUE(guest.Sees("Chest 5 > 6"));

@@ -14,11 +14,9 @@ TEST(PlayNews, ALetterComesWithAGift)
         return player.Service<IInventoryController>().GetItemsCountByID(
             SettingsManager::Get<ItemSettingsCollection>()->CoinID);
     };
-    player.WaitUntil([&] { return player.Sees("Mail news"); }, "the badge");
+    player.WaitUntil([&] { return player.Sees("Gift by mail"); }, "the badge");
     player.Tap("Mail");
-    player.ComeTo("Messages");
-    player.Tap("Welcome home");
-    player.ComeTo("Letter");
+    player.ComeTo("Letter"); // the newest with a gift opens at once
     const int before = coins();
     player.Tap("Close");
     player.ComeTo("Messages");
@@ -37,7 +35,7 @@ TEST(PlayNews, ALetterComesWithAGift)
     player.ComeTo("Hub");
     player.Wait(1.5);
     const auto& letters = player.Service<MessageCenterService>();
-    EXPECT_EQ(player.Sees("Mail news"), letters.HasAnyNotification());
+    EXPECT_EQ(player.Sees("Mail news") || player.Sees("Gift by mail"), letters.HasAnyNotification());
     EXPECT_FALSE(letters.IsNew(Named<MessageSettingId>("MessageCenter/Letters/Welcome")));
     EXPECT_EQ(player.Errors, "");
 }

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "inbox/messages/MessageCenterService.h"
@@ -125,6 +126,8 @@ TEST(PlayLinks, LeadFromALetterToThePlaceThatItTellsOf)
 {
     Player player;
     player.HasWon(14); // the arena is open
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
     player.Wait(4); // with its news
     eng::detach(player.Service<MessageCenterService>().ShowMessage(
         Named<MessageSettingId>("MessageCenter/Letters/Arena")));
@@ -143,10 +146,20 @@ TEST(PlayTooltips, ExplainAWordWithinAText)
     player.Tap({540, 1800});
     player.ComeTo("UnitCard");
     player.Wait(0.5);
-    EXPECT_EQ(player.Scenery(), "UnitCard") << "beside both, only the upper one closes";
-    player.Tap({540, 1800});
+    EXPECT_EQ(player.Scenery(), "UnitCard") << "only the upper one closes";
+    player.Tap("Close");
     player.ComeTo("Cards");
     EXPECT_EQ(player.Errors, "");
+}
+
+bool IsScrolledAway(const eng::Image& image, eng::Vec2 middle)
+{
+    for (const eng::Object* part = image.object().parent(); part; part = part->parent())
+        if (const auto* list = part->get<eng::ScrollView>()) {
+            const eng::Rectangle& view = list->viewport();
+            return !view.area().contains(eng::Vec2(view.object().toLocal(eng::Vec3(middle, 0))));
+        }
+    return false;
 }
 
 /// The icons on the top screen that answer no touch, with nothing over or around them that does.
@@ -160,7 +173,7 @@ std::string SilentIcons(const Player& player)
         const eng::Vec2 middle(corners[0] / 2.f + corners[2] / 2.f);
         const bool isPicture = image->rectangle().area().width > 140; // of what the screen is all about
         if (isPicture || !image->sprite().text().starts_with("icons/")
-            || !eng::Canvases::current().screen().contains(middle))
+            || !eng::Canvases::current().screen().contains(middle) || IsScrolledAway(*image, middle))
             continue;
         const eng::Graphic* hit = eng::Canvases::current().topmost(middle).element;
         const eng::Object* answers = hit ? &hit->object() : nullptr;

@@ -71,6 +71,8 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
 
     void Refresh()
     {
+        if (m_Cards.empty())
+            return; // nobody said whose
         const auto& upgrades = Service<CardUpgradeService>();
         for (size_t i = 0; i < m_Rows.size(); ++i)
             m_Rows[i]->SetData(m_Cards[i], i == m_Selected);
@@ -114,6 +116,8 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
 
     void CentreSelected()
     {
+        if (m_Rows.empty())
+            return;
         constexpr float LeastEnd = 24;
         m_SeenHeight = m_ScrollRect->viewport().size().y;
         const float end = std::max(LeastEnd, (m_SeenHeight - Row(m_Selected).size().y) / 2);
