@@ -34,9 +34,11 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     options.files.assetFolder = folder.Path();
     const eng::Engine engine(options);
     const std::vector<std::string> mistakes = LoadAndCheckSettings();
-    EXPECT_EQ(mistakes.size(), 3u);
+    EXPECT_EQ(mistakes.size(), 5u) << "three names, what the card gives, and to whom";
     for (const std::string& mistake : mistakes)
-        EXPECT_TRUE(mistake.ends_with(": has no ItemName")) << "nobody could know that: " << mistake;
+        EXPECT_TRUE(mistake.ends_with(": has no ItemName")
+            || mistake.starts_with("settings/Items/BonusAbilityCollection/Made by a Test.json:1: "))
+            << "nobody could know that: " << mistake;
     const SettingsManager& root = SettingsManager::LoadSetting();
     EXPECT_EQ(ReferencesTo(root, "Items/Gems/Made by a Test"), std::vector<std::string>());
     EXPECT_EQ(ReferencesTo(root, "Gameplay/Castles/Castles/Main"),
