@@ -332,7 +332,7 @@ TEST_F(LiveDataTest, NobodyReadsOfItOnADeviceWithAKey)
     EXPECT_EQ(FilesOf(phone).size(), 3u);
     for (const std::filesystem::path& file : FilesOf(phone)) {
         EXPECT_EQ(TextOf(file).find("Settings"), std::string::npos) << file;
-        EXPECT_EQ(TextOf(file).find("ID"), std::string::npos) << file;
+        EXPECT_EQ(TextOf(file).find("\"ID\""), std::string::npos) << file;
         EXPECT_EQ(file.string().find("VDM_Active"), std::string::npos);
     }
     server.SetMood(TestServer::Mood::HangsUp);

@@ -113,8 +113,13 @@ TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
     player.Tap("Start");
     player.WaitUntil(
         [&] {
+            if (player.Scenery() == "CardUnlocked") {
+                player.Wait(2);
+                player.Tap("Go on");
+                player.Wait(1);
+            }
             if (player.IsChoosing())
-                player.ChooseCard();
+                player.TakeCard();
             return player.Scenery() == "Battle";
         },
         "the fight", 30);

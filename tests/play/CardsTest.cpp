@@ -272,12 +272,16 @@ TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
     while (player.Service<WallSkinService>().UpgradeWall() || cards.LevelUp(cards.GetEquipped())) {
     } // or these would help most
     const auto& advisor = player.Service<IUpgradeAdvisor>();
-    for (auto next = advisor.GetAdvice(); next; next = advisor.GetAdvice()) {
-        const bool isSkill = next->Kind == UpgradeKind::WallSkill
-            ? player.Service<WallSkillService>().Upgrade(next->Thing)
-            : next->Kind == UpgradeKind::CastleSkill
-                && player.Service<CastleSkillService>().Upgrade(next->Thing);
-        if (!isSkill)
+    const IUpgradeAdvisor::Fighters ballista{UnitSettingId(Item("Units/Ballista").GetGuid())};
+    for (int bought = 0; bought < 200; ++bought) { // or skills would help most
+        const auto next = advisor.GetAdvice(true, ballista);
+        if (!next || (next->Kind != UpgradeKind::WallSkill && next->Kind != UpgradeKind::CastleSkill))
+            break;
+        ISkills& skills = next->Kind == UpgradeKind::WallSkill
+            ? static_cast<ISkills&>(player.Service<WallSkillService>())
+            : player.Service<CastleSkillService>();
+        player.Items().ClaimReward(skills.GetLook(next->Thing).Price);
+        if (!skills.Upgrade(next->Thing))
             break;
     }
     const auto advice = [&](const char* fighter) {

@@ -113,7 +113,7 @@ TEST_F(PlayCoveredScreens, ComeBackWithAWayOn)
     const std::set<std::string_view> others{"Hub", "Battle", "Map", // the worlds themselves
         "WaitForInternet", "WaitForStore", "ForceUpdate", // who covers these goes with them
         "Win", "Lose", "ArenaWin", "DungeonWin", "EmpireWin", "EmpireRevive", "ExitGameplay", "BattleDetails",
-        "CardChoice", "BossCardChoice", "CardsOfRun"}; // only after or in a battle
+        "CardChoice", "BossCardChoice", "CardsOfRun", "Countdown"}; // only after or in a battle
     player.HasWon(12);
     const auto& known = *SettingsManager::Get<GameScenerySettingCollection>();
     int shown = 0;

@@ -339,6 +339,7 @@ TEST(Minigames, TellOfAllTheirPrizes)
             return guest.Scenery() == "MiniGamePrizes";
         },
         "the end of the reward", 20);
+    guest.Wait(1.5);
     guest.Tap("Close");
     guest.ComeTo("WheelGame");
     EXPECT_TRUE(guest.Sees("Chest 5 > 6"));

@@ -154,6 +154,7 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
     const Case cases[] = {{"an impatient finger", true, 0.3, {104, 77}, 0},
         {"it means what it sees by now", true, 1, {104, 77}, 1}, {"somewhere else", true, 0.3, {180, 77}, 1},
         {"what costs nothing: the way back over several pages", false, 0.3, {104, 77}, 1}};
+    Button.object().setActive(false); // it lies there, too
     eng::Object& page = element<eng::Image>(canvas.object(), {0, 0, 1080, 1920}).object();
     page.add<SimpleScreen>();
     element<eng::Image>(page, {100, 100, 300, 100});
@@ -167,6 +168,7 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         page.setActive(true);
         Wait(1);
         tap({100, 75});
+        Wait(0.02);
         page.setActive(false);
         Wait(c.Pause);
         tap(c.Tap);

@@ -2,7 +2,7 @@
 
 #include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
-#include "engine/render/Camera.h"
+#include "engine/ui/Canvases.h"
 #include "ui/screens/ScreenView.h"
 #include "ui/widgets/SpendingButton.h"
 
@@ -14,7 +14,7 @@ namespace {
 constexpr double GlobalBlockTimeDelay = 0.2;
 constexpr double BlockTimeDelay = 0.1;
 constexpr double HastyTime = 0.8; // with the fade of the screen that has gone
-constexpr float SameSpot = 0.06f; // of the window's height: a fingertip
+constexpr float SameSpot = 0.06f; // of the screen's height: a fingertip
 constexpr float AutorepeatDelay = 0.3f;
 constexpr float AutorepeatInterval = 0.1f;
 constexpr float AutorepeatFastInterval = 0.0333f;
@@ -41,7 +41,7 @@ eng::PerEngine<Tap> LastTap; // on any button
 bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
 {
     const Tap last = *LastTap, now{button.object().above<ScreenView>(), eng::sinceStart(), pointer.position};
-    const float spot = SameSpot * static_cast<float>(eng::Camera::windowSize().y);
+    const float spot = SameSpot * eng::Canvases::current().screen().height;
     const bool isHasty = last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < HastyTime
         && glm::distance(last.Pixel, now.Pixel) < spot;
     if (isHasty && button.object().get<SpendingButton>())

@@ -113,16 +113,22 @@ TEST_F(RangedKinds, SomeCatapultsThrowPastAScarecrowAndFarther)
         {"it knows a scarecrow", "m_IgnoreFakeTarget=\"true\"", 0, 40},
         {"over the wall", "m_IgnoreFakeTarget=\"true\"", 9, 0},
     };
+    std::vector<const BaseEnemySetting*> catapults;
     for (const Case& c : cases) {
-        SCOPED_TRACE(c.Why);
-        BaseEnemySetting& catapult = AddEnemy(c.Why);
+        const std::string name = "Catapult" + std::to_string(catapults.size());
+        BaseEnemySetting& catapult = AddEnemy(name.c_str());
         UseClass(catapult, "CatapultEnemy", c.Fields);
-        catapult.AttackActionId = AddShot(c.Why, "CatapultProjectile", 40);
+        catapult.AttackActionId = AddShot((name + "Shot").c_str(), "CatapultProjectile", 40);
         catapult.DistanceToAttack = 20;
         catapult.AttributeData.Attributes.back() = Of(Cooldown, 30);
         catapult.AttributeData.Attributes.push_back(Of(farther, c.Farther));
+        catapults.push_back(&catapult);
+    }
+    Agents(); // the battle begins
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
         const int64_t before = Wall().GetCurrentHealth();
-        Spawn(catapult, {0, 0, 20}).FakeTarget = &scarecrow;
+        Spawn(*catapults[static_cast<size_t>(&c - cases)], {0, 0, 20}).FakeTarget = &scarecrow;
         Advance(2.5);
         EXPECT_EQ(before - Wall().GetCurrentHealth(), c.Lost);
         Agents().ResetEnemiesOnly();
