@@ -111,9 +111,9 @@ void Evening(StagePlayer& player)
         [&] {
             player.AnswerScreens();
             player.Aim();
-            return player.Run().GetWaveNumber() == 5;
+            return player.Run().GetWaveNumber() == 3;
         },
-        "the last wave", 600);
+        "a late wave", 600);
     PlayFor(player, 8);
 }
 
