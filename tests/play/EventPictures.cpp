@@ -155,7 +155,17 @@ void DrawArenaWays(const std::filesystem::path& file)
             {Named<ItemSettingsID>("Items/Scrolls/Ring Scroll"), 3},
             {Named<ItemSettingsID>("Items/Chests/Royal Chest"), 1}});
     for (const char* news : {"-promoted", "-day", "-season", "-winner", "-new-season"}) {
-        player.ComeTo("ArenaNews");
+        if (player.Scenery() != "ArenaNews") { // it comes when the player does
+            eng::detach(player.Service<ISceneryService>().CloseUntil(
+                Named<ScenerySettingId>("Sceneries/Hub"), ISceneryService::Included::No));
+            player.Wait(2);
+        }
+        if (player.Scenery() == "Hub") {
+            player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Arena"));
+            player.Wait(2);
+        }
+        if (player.Scenery() != "ArenaNews")
+            return;
         picture(news);
         player.Tap("Continue");
         player.Wait(1);

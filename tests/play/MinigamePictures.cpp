@@ -45,6 +45,8 @@ void Draw(const std::string& event, const char* scenery, std::initializer_list<S
     const std::filesystem::path& file)
 {
     Visitor visitor(event, scenery);
+    if (steps.size() > 0)
+        visitor.Wait(2); // until all lies there
     for (const Step& step : steps) {
         visitor.Tap(step.Tap);
         visitor.Wait(step.Wait);

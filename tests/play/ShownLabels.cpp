@@ -89,7 +89,8 @@ public:
     {
         std::erase_if(m_Lines, [this](const Line& line) { return IsHidden(line); });
         for (const Line& line : m_Lines) {
-            if (line.Size < Smallest - 0.5f)
+            const bool isFlying = eng::path(line.Label).find("/Fly-overs") != std::string::npos; // it shrinks
+            if (line.Size < Smallest - 0.5f && !isFlying)
                 Tell(line, "is only " + std::to_string(std::lround(line.Size)) + " high");
             if (line.LeavesItsPlace)
                 Tell(line, "has too little room");
