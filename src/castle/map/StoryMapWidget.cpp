@@ -49,12 +49,14 @@ void StoryMapWidget::OnUpdatePosition(float position)
         chosen + eng::Vec2(0, IsInTheWay(eng::nearestInt(position)) ? 2 * m_ButtonsBelow + 20 : 0));
 }
 
+/// The land moves under its entries when the window changes.
 void StoryMapWidget::OnUpdate(float, bool)
 {
-    if (const eng::Vec2 size = eng::Rectangle::require(m_View->object()).size(); size != m_Size) {
-        m_Size = size;
-        OnUpdatePosition(m_View->position());
-    }
+    if (m_View->count() == 0 || m_View->isMoving())
+        return;
+    const float position = m_View->position();
+    if (glm::distance(PlaceOf(std::round(position)), m_Mark->position()) > 1)
+        m_View->setPosition(position);
 }
 
 bool StoryMapWidget::IsInTheWay(int chosen) const

@@ -32,7 +32,6 @@ private:
     bool IsInTheWay(int chosen) const; // another entry or the bar, of the buttons below this one
 
     int m_Newest = 0; // the entry that the commander stands beside
-    eng::Vec2 m_Size{0}; // of the view, when all was placed
 };
 
 } // namespace Corvane
