@@ -368,24 +368,30 @@ TEST_F(LiveDataTest, AGameThatIsKilledWhileItWritesHasAllOrNothing)
         Device device(tablet);
         device.WaitFor(Maker().Release(PublishFeel(device, ChangelistNote::Kind::Base)));
     }
-    for (const size_t count : {1, 2, 3}) { // two objects, then the list that makes them count
-        harness::Victim game([&](const harness::Victim::Tell& tell) {
-            Player player(Player::Phone{
-                .SaveFolder = phone.Path(), .Reach = eng::Reach::ThisMachine, .BeforeFrame = [&] {
-                    TestServer::LetAnswersCome();
-                    if (FilesOf(phone).size() < count)
-                        return;
-                    tell("");
-                    pause();
-                }});
-            player.Wait(10);
-            tell("nothing was written");
-        });
-        EXPECT_EQ(game.next(), "") << count;
+    constexpr size_t All = 3; // two objects, then the list that makes them count
+    for (size_t count = 1; count <= All; ++count) {
+        {
+            harness::Victim game([&](const harness::Victim::Tell& tell) {
+                Player player(Player::Phone{
+                    .SaveFolder = phone.Path(), .Reach = eng::Reach::ThisMachine, .BeforeFrame = [&] {
+                        TestServer::LetAnswersCome();
+                        if (FilesOf(phone).size() < count)
+                            return;
+                        tell("");
+                        pause();
+                    }});
+                player.Wait(10);
+                tell("nothing was written");
+            });
+            EXPECT_EQ(game.next(), "") << count;
+        } // dead, and with it the thread that writes: it may have got further than the frame saw
+        const auto whole = std::ranges::count_if(
+            FilesOf(phone), [](const std::filesystem::path& file) { return file.extension() != ".new"; });
         server.SetMood(TestServer::Mood::HangsUp);
-        EXPECT_EQ(FeelOn(phone), count < 3 ? usual : Changed) << count;
+        EXPECT_EQ(FeelOn(phone), whole < static_cast<ptrdiff_t>(All) ? usual : Changed) << whole << " files";
         server.SetMood(TestServer::Mood::Fine);
     }
+    EXPECT_EQ(FeelOn(phone), Changed) << "in the end all of it arrives";
 }
 
 /// The game as players see it while it loads.
