@@ -7,8 +7,8 @@
 namespace Corvane {
 
 /// Shows the sprite at that address as soon as it is loaded; until then the image keeps its old one, or stays
-/// clear without any. Of two loads into one image the later call wins. A failed load is only logged. No image
-/// and no address: nothing happens.
+/// clear without any. Of two loads into one image the later call wins. A failed load is only logged. Without
+/// an address the image shows nothing.
 eng::Task<> LoadSprite(eng::Handle<eng::Image> image, eng::AssetAddress sprite);
 
 } // namespace Corvane

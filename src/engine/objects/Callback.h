@@ -51,7 +51,12 @@ public:
         }
     }
 
-    void operator()(Arguments... arguments) const { m_call(*this, std::forward<Arguments>(arguments)...); }
+    /// Does nothing while it names nobody.
+    void operator()(Arguments... arguments) const
+    {
+        if (m_call)
+            m_call(*this, std::forward<Arguments>(arguments)...);
+    }
     explicit operator bool() const { return m_call != nullptr; }
     bool isGone() const { return m_isThing && !Slots::exists(m_thing); }
     const Thing* thing() const { return m_isThing ? Slots::thing(m_thing) : nullptr; }
