@@ -85,6 +85,8 @@ TEST(PlayProfile, LeadsToTheOfferThatHasALook)
     EXPECT_FALSE(player.Sees("Chosen one > Go")) << "it isn't market day";
     player.Tap("Back");
     player.ComeTo("Hub");
+    EXPECT_TRUE(player.Context().UserData().Require<CommonData>()->GetCharacterStatus())
+        << "who was there by himself isn't led there";
     player.Service<SpecialOfferService>().StartNewOfferNow(market);
     lookAt();
     player.Tap("Chosen one > Go");

@@ -16,6 +16,7 @@
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
+#include "userdata/CommonData.h"
 #include "userdata/PlayerSettings.h"
 
 namespace Corvane {
@@ -101,6 +102,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     {
         m_PlayerNameInputField->leave();
         SetAllSeen();
+        UserData<CommonData>().SetCharSet(); // who was here needn't be led here
     }
 
     // --- the name
