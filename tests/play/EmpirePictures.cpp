@@ -13,7 +13,11 @@ void DrawMap(const std::filesystem::path& file)
     EmpirePlayer player;
     player.Place("Frostgate").Data().m_Progress = 4;
     player.Place("Dunehold");
-    player.Open("Empire", "Frostgate");
+    player.Tap("Events");
+    player.ComeTo("Events");
+    player.Wait(1);
+    player.Tap("Empire");
+    player.ComeTo("Empire");
     player.Wait(2);
     player.TakePicture(file);
 }

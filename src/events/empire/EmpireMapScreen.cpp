@@ -158,13 +158,17 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
             eng::destroy(&m_OpenLand->object());
     }
 
-    /// At the wanted one, or else between all that need help. The map moves only if one isn't seen whole.
+    /// Between all that need help, or as near to it as the wanted one is still seen whole. The map moves only
+    /// if one isn't.
     void LookAtPlace()
     {
         std::vector<const eng::Rectangle*> signs;
+        const eng::Rectangle* wanted = nullptr;
         for (const Spot& spot : m_Spots) {
             const EmpireEventBehaviour* event = Running(spot.Event);
-            if (m_Wanted.IsEmpty() ? event && !event->IsEventFinished() : spot.Event == m_Wanted)
+            if (spot.Event == m_Wanted)
+                wanted = &eng::Rectangle::require(spot.Sign->object());
+            if (event && !event->IsEventFinished())
                 signs.push_back(&eng::Rectangle::require(spot.Sign->object()));
         }
         const auto isWhole = [&view = m_Map->viewport()](const eng::Rectangle* sign) {
@@ -177,7 +181,12 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         eng::Vec2 middle(0);
         for (const eng::Rectangle* sign : signs)
             middle += m_Map->positionCentredOn(*sign) / static_cast<float>(signs.size());
-        m_Map->setNormalisedPosition(middle);
+        const eng::Vec2 atWanted = wanted ? m_Map->positionCentredOn(*wanted) : middle;
+        for (const float share : {0.f, 0.25f, 0.5f, 0.75f, 1.f}) {
+            m_Map->setNormalisedPosition(glm::mix(middle, atWanted, share));
+            if (!wanted || isWhole(wanted))
+                return;
+        }
     }
 
     // --- who needs help
