@@ -1,7 +1,9 @@
 #pragma once
 
 #include "cloud/Device.h"
+#include "cloud/account/IAccountDeletion.h"
 #include "engine/app/App.h"
+#include "engine/input/Input.h"
 #include "shop/IStoreWrapper.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
@@ -33,9 +35,20 @@ struct OwnDevice : Device {
     {
         Service<IUserDatabaseProvider>().SetupUser(true, false);
         auto& sync = Service<IUserCloudSync>();
-        Service<IUserSave>().SaveNow();
+        sync.IsGoneFromCloud() ? sync.SaveInCloud() : Service<IUserSave>().SaveNow();
         WaitUntil(
             [&, revision = sync.SaveRevision()] { return sync.IsSaveUploaded(revision); }, "the upload");
+    }
+    void DeleteEverything() // and the game ends
+    {
+        eng::detach(Service<IAccountDeletion>().DeleteUser());
+        ComeTo("DeleteAccount");
+        Tap("Word");
+        eng::Input::current().feedText("delete");
+        Wait(0.5);
+        Tap("Delete");
+        WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
+        CloseGame();
     }
     /// As the store reports it.
     void Buy(const std::string& transaction)

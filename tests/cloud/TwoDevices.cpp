@@ -2,9 +2,12 @@
 
 #include "cloud/CloudServer.h"
 #include "cloud/OwnDevice.h"
+#include "designer/LetterWriter.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "inventory/IInventoryController.h"
 #include "userdata/UserDocument.h"
+#include "userdata/time/ITimeService.h"
 
 #include <array>
 #include <fstream>
@@ -24,20 +27,39 @@ public:
 namespace {
 
 namespace fs = std::filesystem;
-using Battles = std::set<int>;
+
+/// What a player must not lose.
+struct Deeds {
+    std::set<int> Battles, Purchases;
+
+    void Add(Deeds others)
+    {
+        Battles.merge(others.Battles);
+        Purchases.merge(others.Purchases);
+    }
+    void KeepOnly(const Deeds& others)
+    {
+        std::erase_if(Battles, [&](int battle) { return !others.Battles.contains(battle); });
+        std::erase_if(Purchases, [&](int purchase) { return !others.Purchases.contains(purchase); });
+    }
+};
 
 /// Of a saved castle; none of a damaged one.
-Battles Read(const std::string& save)
+Deeds Read(const std::string& save)
 {
+    Deeds deeds;
     try {
         UserDocument document;
         document.Read(save);
         document.Load(nullptr);
-        const std::vector<int>& battles = document.GetLocator().Require<DiaryData>()->Battles;
-        return {battles.begin(), battles.end()};
+        const DependencyLocator& modules = document.GetLocator();
+        const std::vector<int>& battles = modules.Require<DiaryData>()->Battles;
+        deeds.Battles = {battles.begin(), battles.end()};
+        for (const ProductRecord& record : modules.Require<PurchasesRecordData>()->GetRecords())
+            deeds.Purchases.insert(std::stoi(record.m_TransId));
     } catch (const eng::Error&) {
-        return {};
     }
+    return deeds;
 }
 
 class Owner {
@@ -45,6 +67,8 @@ public:
     explicit Owner(uint32_t seed)
         : m_Random(seed)
     {
+        m_Server.SetBootstrap(R"({"featureFlags": {"inbox": true}})");
+        m_Server.InboxKey = eng::toJson(m_Makers.PublicKey());
         for (const TemporaryFolder& folder : m_Devices)
             m_Server.Join(folder.Path(), "anna-of-the-wall");
         OwnDevice device(m_Devices[0]);
@@ -62,11 +86,15 @@ public:
             Damage(folder);
         m_Server.SetMood(isOnline ? TestServer::Mood::Fine : TestServer::Mood::HangsUp);
         const TemporaryFolder asKilled;
-        const bool isKilled = Below(3) == 0;
+        const bool isDeleted = isOnline && Below(8) == 0, isKilled = !isDeleted && Below(3) == 0;
         {
             OwnDevice device(folder);
             for (int deeds = Below(4); deeds > 0; --deeds)
                 DoSomething(device);
+            if (isOnline && Below(3) == 0)
+                SendLetter(device);
+            if (isDeleted)
+                DeleteEverything(device);
             if (isKilled && eng::dataFiles().exists("preferences.json")) // nothing is being written then
                 fs::copy(folder.Path(), asKilled.Path(), fs::copy_options::recursive);
         }
@@ -75,9 +103,9 @@ public:
             fs::remove_all(folder.Path());
             fs::copy(asKilled.Path(), folder.Path(), fs::copy_options::recursive);
         }
-        const Battles there = Everywhere();
-        for (const int battle : m_Saved)
-            EXPECT_TRUE(there.contains(battle)) << "battle " << battle << " is lost:\n" << m_Story;
+        const Deeds there = Everywhere();
+        for (const int battle : m_Saved.Battles)
+            EXPECT_TRUE(there.Battles.contains(battle)) << "battle " << battle << " is lost:\n" << m_Story;
     }
 
     void Meet()
@@ -86,14 +114,15 @@ public:
         for (int round = 0; round < 2; ++round) // the first may have to put a castle aside
             for (const TemporaryFolder& folder : m_Devices)
                 OwnDevice(folder).SaveInCloud();
-        std::vector<Battles> castles;
+        std::vector<std::set<int>> castles;
         for (const TemporaryFolder& folder : m_Devices) {
             OwnDevice device(folder);
             device.Wait(3); // what is owed is given at the castle
-            castles.push_back(Read(eng::dataFiles().readText("UserDataV2.json")));
-            for (int purchase = 1; purchase <= m_Purchases; ++purchase)
+            castles.push_back(Read(eng::dataFiles().readText("UserDataV2.json")).Battles);
+            for (const int purchase : m_Saved.Purchases)
                 EXPECT_TRUE(device.Owns(std::to_string(purchase))) << purchase << m_Story;
-            EXPECT_EQ(Gems(device), m_Gems + 80 * m_Purchases) << m_Story;
+            const auto purchases = static_cast<int>(m_Saved.Purchases.size());
+            EXPECT_EQ(Gems(device), m_Gems + 80 * purchases + LetterGems * m_Letters) << m_Story;
         }
         EXPECT_EQ(castles[0], castles[1]) << m_Story;
     }
@@ -112,7 +141,8 @@ private:
         switch (Below(5)) {
         case 0:
             Note("buys");
-            return device.Buy(std::to_string(++m_Purchases));
+            m_Saved.Purchases.insert(++m_LastPurchase);
+            return device.Buy(std::to_string(m_LastPurchase));
         case 1:
             Note("waits");
             return device.Wait(130); // clocks go on, and the cloud hears of it
@@ -127,8 +157,27 @@ private:
             diary.Battles.push_back(++m_LastBattle);
             diary.MarkAsDirty();
             device.FightAndSave(1);
-            m_Saved.insert(m_LastBattle);
+            m_Saved.Battles.insert(m_LastBattle);
         }
+    }
+    void SendLetter(OwnDevice& device) // to everybody
+    {
+        Note("gets a letter");
+        const LetterWriter writer(
+            FirebaseRestClient({.ServiceUri = m_Server.Url(), .AccessToken = CloudServer::MakersToken}),
+            "test", m_Makers);
+        device.WaitFor(writer.Publish("everybody",
+            MakeLetter({"Hello!", "Items/Currencies/Gems", std::to_string(LetterGems)},
+                device.Service<ITimeService>().UtcNow())));
+        device.LookAway(); // it asks for letters then
+        device.Wait(1);
+        ++m_Letters;
+    }
+    void DeleteEverything(OwnDevice& device)
+    {
+        Note("deletes everything");
+        device.DeleteEverything();
+        m_Saved.KeepOnly(Everywhere("")); // what only the other device has still comes back
     }
     void Damage(const TemporaryFolder& folder)
     {
@@ -136,26 +185,28 @@ private:
             return;
         Note("damaged");
         std::ofstream(folder.Path() + "/UserDataV2.json") << "damaged";
-        const Battles left = Everywhere(""); // its last good save is played now
-        std::erase_if(m_Saved, [&](int battle) { return !left.contains(battle); });
+        m_Saved.KeepOnly(Everywhere("")); // its last good save is played now
     }
 
-    Battles Everywhere(const std::string& butIn = "UserDataV2-good.json") const
+    Deeds Everywhere(const std::string& butIn = "UserDataV2-good.json") const
     {
-        Battles battles = Read(m_Server.Get("users/user0").toText());
+        Deeds deeds = Read(m_Server.Get("users/user0").toText());
         for (const TemporaryFolder& folder : m_Devices)
             for (const std::string& file : eng::Folder(folder.Path()).list("UserDataV2*.json"))
                 if (file != butIn)
-                    battles.merge(Read(eng::Folder(folder.Path()).readText(file)));
-        return battles;
+                    deeds.Add(Read(eng::Folder(folder.Path()).readText(file)));
+        return deeds;
     }
 
+    static constexpr int LetterGems = 5;
+
     CloudServer m_Server;
+    const InboxSigner m_Makers = InboxSigner::Create();
     const std::array<TemporaryFolder, 2> m_Devices;
     std::mt19937 m_Random;
     std::string m_Story;
-    Battles m_Saved;
-    int m_LastBattle = 0, m_Purchases = 0, m_Gems = 0;
+    Deeds m_Saved;
+    int m_LastBattle = 0, m_LastPurchase = 0, m_Letters = 0, m_Gems = 0;
 };
 
 } // namespace

@@ -12,7 +12,7 @@ TEST_P(TwoDevices, LoseNothingToEachOther)
         PlayOnTwoDevices(20, GetParam().seed + static_cast<uint32_t>(i));
 }
 
-RUN_TRIES(TwoDevices, 40, 5);
+RUN_TRIES(TwoDevices, 40, 1); // each takes half a minute
 
 } // namespace
 } // namespace Corvane

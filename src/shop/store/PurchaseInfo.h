@@ -16,6 +16,12 @@ namespace Corvane {
 /// Keeps the books of what is bought for money. A purchase that the store reports is recorded and owed in one
 /// save; who waits for it delivers it at once, else it is delivered when the player is back at the castle. An
 /// order that a buyer had to leave to itself is delivered as soon as it is known to be paid.
+///
+/// Who waits for a purchase is known in four places, since each wait ends at another time:
+/// - `PurchaseService`: its screens are open, until the player has seen the outcome;
+/// - `m_Buyer`, until the store answers, or has been silent for too long. Then the order is `m_UnderWay`;
+/// - `StoreWrapperPurchase5::m_Attempts`: the store owes an answer, also to a buyer who was let go;
+/// - `ProductTransStatus::Requested`, in the save: who starts the game anew still hears what came of it.
 class PurchaseInfo final : public IPurchaseInfo,
                            public IStarteableWithContext,
                            public ISlowUpdate,
