@@ -3,6 +3,7 @@
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/IUpgradeAdvisor.h"
+#include "cards/screens/CardItem.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
@@ -116,6 +117,16 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     player.Wait(0.5);
     EXPECT_GE(pieces(), before + 6) << "two of each at least";
     player.TapAndCome("Reward", "Cards");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, TellsWhoseCardsStayAsTheyAre)
+{
+    CardReader player;
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/UpgradeCards"),
+        {CardItem(UnitSettingId(Item("Units/Scarecrow").GetGuid()))});
+    player.ComeTo("UpgradeCards");
+    EXPECT_TRUE(player.Sees("These cards are as good as they get."));
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -18,6 +18,8 @@ void CardUpgradeWidget::SetCard(const SettingsID<BonusAbilityAttributes>& card)
 
 void CardUpgradeWidget::Refresh()
 {
+    if (m_Setting.IsEmpty())
+        return; // the unit on show has no such cards, and this one waits for another
     const BonusAbilityAttributes& card = *m_Setting;
     m_Card->SetCard(card);
     const auto& upgrades = Service<CardUpgradeService>();

@@ -1,6 +1,17 @@
 #include "castle/wall/CastleCommonSetting.h"
 
+#include "settings/CheckedClass.h"
+
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<CastleCommonSetting> Checked([](const CastleCommonSetting& castle) {
+    return castle.m_CastleLevelData.empty() ? Mistakes{"has no m_CastleLevelData: not even a first level"}
+                                            : Mistakes();
+});
+
+} // namespace
 
 const CastleLevelCost& CastleCommonSetting::GetLevel(int level) const
 {

@@ -10,12 +10,18 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IVipSystemService.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
 namespace {
 
 const RegisterService<ArenaService> Registered;
+
+const CheckedClass<ArenaSettings> Checked([](const ArenaSettings& arena) {
+    return arena.WinCountRewards.empty() ? Mistakes{"has no WinCountRewards: its days pay nothing"}
+                                         : Mistakes();
+});
 
 const InventorySource TicketSource("arena", "arena_tickets");
 const InventorySource DailySource("arena", "arena_daily_battles");
