@@ -1,18 +1,27 @@
 #include "battle/BattleMessages.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/GameplayService.h"
+#include "core/Lifecycle.h"
+#include "framework/IContext.h"
 #include "ui/effects/EffectsOverlay.h"
 
 namespace Corvane {
 
 /// Praises shots that the player has aimed, and that defeat many at once; and tells in the last slow moment
-/// that the battle is won.
-class GreatShotWidget final : public ScreenWidget {
+/// that the battle is won, or that the wall falls.
+class GreatShotWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(GreatShotWidget, ScreenWidget)
     FIELD(eng::Handle<EffectsOverlay>, m_Overlay);
     FIELD(std::vector<int>, m_Kills); // that a nice, a great, an amazing and an ultimate shot must have
     FIELD(float, m_Patience) = 0.5f; // seconds for the next enemy of the same shot
     int m_Attack = -1, m_Fallen = 0; // by that attack
     float m_Quiet = 0;
+    bool m_HasFallen = false; // the wall
 
+    void Initialize(IContext&) override
+    {
+        Service<WallDefendedBase>().HealthChanged.add({this, &GreatShotWidget::OnHealthChanged});
+    }
     void OnShow(bool) override
     {
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &GreatShotWidget::OnEnemyKilled});
@@ -42,8 +51,15 @@ class GreatShotWidget final : public ScreenWidget {
 
     void OnCompleted(const MatchData&, bool win, const BattleCombatTotals&)
     {
-        const auto& effects = Settings<EffectOverlaySettingCollection>();
-        Show(win ? effects.FinishMatchWin : effects.FinishMatchLose);
+        if (win)
+            Show(Settings<EffectOverlaySettingCollection>().FinishMatchWin);
+    }
+    /// Not only when the battle is over: a second chance may be offered first.
+    void OnHealthChanged()
+    {
+        const bool hadFallen = std::exchange(m_HasFallen, Service<WallDefendedBase>().IsDestroyed());
+        if (m_HasFallen && !hadFallen && Service<GameplayService>().GetEnemiesLeft() > 0)
+            Show(Settings<EffectOverlaySettingCollection>().FinishMatchLose);
     }
 
     void Praise()

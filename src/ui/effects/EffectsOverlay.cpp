@@ -26,7 +26,7 @@ eng::Task<> EffectsOverlay::ShowEffect(EffectOverlaySettingId effect)
     const eng::Handle<AnimationHandler> playing = pool.Idle.back();
     pool.Idle.pop_back();
     playing->object().setActive(true);
-    co_await playing->PlayAnimationAsync();
+    co_await playing->PlayAnimationAsync(eng::Clock::Real); // also while a battle comes to rest
     life.throwIfCancelled();
     playing->object().setActive(false);
     pool.Idle.push_back(playing);

@@ -35,14 +35,36 @@ TEST(GreatShot, IsPraisedWhenThePlayerHasAimedIt)
     EXPECT_EQ(player.Errors, "");
 }
 
-const pictures::Register All{{"play-great-shot", [](const auto& file) {
-                                  StagePlayer player;
-                                  player.Begin();
-                                  player.Wait(6);
-                                  Shoot(1, 12);
-                                  player.Wait(0.9);
-                                  player.TakePicture(file);
-                              }}};
+TEST(WallThatFalls, IsToldWhileTheBattleComesToRest)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Wait(0.2);
+    EXPECT_FALSE(player.Sees("The wall falls!"));
+    player.HurtWall(1);
+    player.Wait(0.9);
+    EXPECT_TRUE(player.Sees("The wall falls!"));
+    player.ComeTo("Lose");
+    EXPECT_EQ(player.Errors, "");
+}
+
+const pictures::Register All{{"play-great-shot",
+                                 [](const auto& file) {
+                                     StagePlayer player;
+                                     player.Begin();
+                                     player.Wait(6);
+                                     Shoot(1, 12);
+                                     player.Wait(0.9);
+                                     player.TakePicture(file);
+                                 }},
+    {"play-wall-falls", [](const auto& file) {
+         StagePlayer player;
+         player.Begin();
+         player.Wait(6);
+         player.HurtWall(1);
+         player.Wait(0.9);
+         player.TakePicture(file);
+     }}};
 
 } // namespace
 } // namespace Corvane
