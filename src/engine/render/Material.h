@@ -27,8 +27,8 @@ private:
 /// makes a copy for one of them. Values that a material lacks read as 0.
 ///
 /// Shaders: "model" knows _HitColor (alpha: strength), _DissolveAmount (0 to 1) and _EmissionColor; "unlit"
-/// is the same without light; "paint" draws sprites, interface, text, particles and lines. Other names are
-/// files of data/shaders.
+/// is the same without light; "paint" draws sprites, interface, text, particles and lines; "shine" draws
+/// sprites over which a light runs. Other names are files of data/shaders.
 class Material {
 public:
     explicit Material(std::string_view shader = "model")

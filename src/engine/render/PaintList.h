@@ -31,7 +31,7 @@ struct PaintVertex {
     Vec2 uv{0};
     uint32_t colour = 0xFFFFFFFF; // bytes R, G, B, A in memory, not multiplied with alpha
     PaintKind kind = PaintKind::Sprite;
-    Vec4 detail{0};
+    Vec4 detail{0}; // z, w: with a material of its own, where in its graphic it lies, 0 to 1; not of blocks
 };
 
 uint32_t packColour(Colour colour);

@@ -4,6 +4,7 @@
 #include "engine/render/Device.h"
 #include "engine/render/Material.h"
 #include "engine/render/Shader.h"
+#include "engine/tasks/Time.h"
 
 #include <epoxy/gl.h>
 
@@ -110,8 +111,10 @@ Shader& PaintPainter::prepare(const PaintPart& part, const Material* material, c
     shader.set("u_alpha", part.alpha);
     shader.set("u_texture", 0);
     shader.set("u_styles", 1);
-    if (material)
+    if (material) {
+        shader.set("u_time", static_cast<float>(Time::current().seconds(Clock::Real)));
         setProperties(shader, *material, m_device);
+    }
     return shader;
 }
 

@@ -26,6 +26,23 @@ Mat4 placeOf(Object& object, const Mat4& parent)
             Vec4(position, 1));
 }
 
+/// Tells each corner where in its graphic it lies, for shaders that draw across all of it.
+void tellPlaces(std::span<PaintVertex> corners)
+{
+    Vec2 low(INFINITY), high(-INFINITY);
+    for (const PaintVertex& corner : corners) {
+        low = glm::min(low, Vec2(corner.position));
+        high = glm::max(high, Vec2(corner.position));
+    }
+    const Vec2 size = high - low, whole(size.x < 0.001f ? 1 : size.x, size.y < 0.001f ? 1 : size.y);
+    for (PaintVertex& corner : corners)
+        if (corner.kind != PaintKind::Block) { // its uv tells that already
+            const Vec2 place = (Vec2(corner.position) - low) / whole;
+            corner.detail.z = place.x;
+            corner.detail.w = place.y;
+        }
+}
+
 bool isTurned(const Mat4& matrix)
 {
     return matrix[0].y != 0 || matrix[1].x != 0 || matrix[0].z != 0 || matrix[1].z != 0;
@@ -107,7 +124,11 @@ void Recorder::show(const Graphic& graphic, const Rect& area, const Above& here)
     brush.material = graphic.material().share();
     brush.place[3] += Vec4(here.sunk, 0);
     Painter painter(m_canvas.m_picture, area, brush);
+    std::vector<PaintVertex>& corners = m_canvas.m_picture.vertices;
+    const size_t first = corners.size();
     guard(&graphic, [&] { graphic.paint(painter); });
+    if (brush.material)
+        tellPlaces(std::span(corners).subspan(first));
 }
 
 void Recorder::noteHit(Graphic& graphic, const Rect& area, const Above& here)

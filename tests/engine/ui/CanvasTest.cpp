@@ -73,6 +73,32 @@ TEST_F(CanvasTest, RecordsOnlyWhatChanged)
     }
 }
 
+TEST_F(CanvasTest, TellsShadersWhereInTheirGraphicTheyDraw)
+{
+    element<Image>(canvas.object(), {0, 0, 100, 100});
+    const AssetRef<Material> material(std::make_shared<Material>("shine"));
+    const auto sprite = std::make_shared<Sprite>();
+    sprite->size = {40, 40};
+    sprite->borders = {10, 10, 10, 10};
+    Image& cut = element<Image>(canvas.object(), {300, 200, 100, 50});
+    cut.setOverrideSprite(sprite);
+    cut.setMaterial(material);
+    Image& line = element<Image>(canvas.object(), {0, 0, 0.0001f, 80});
+    line.setMaterial(material);
+    frame();
+    const std::vector<PaintVertex>& corners = canvas.picture().vertices;
+    ASSERT_EQ(corners.size(), 4 + 9 * 4 + 4);
+    const auto placeOf
+        = [&](size_t corner) { return Vec2(corners[corner].detail.z, corners[corner].detail.w); };
+    EXPECT_EQ(placeOf(2), Vec2(0)) << "of no use to the common shader";
+    EXPECT_EQ(placeOf(4), Vec2(0));
+    EXPECT_NEAR(placeOf(4 + 2).x, 0.1f, 1e-5f) << "the corner of the first slice";
+    EXPECT_NEAR(placeOf(4 + 2).y, 0.2f, 1e-5f);
+    EXPECT_EQ(placeOf(4 + 8 * 4 + 2), Vec2(1));
+    EXPECT_LT(placeOf(4 + 9 * 4 + 2).x, 0.001f) << "without a width";
+    EXPECT_EQ(placeOf(4 + 9 * 4 + 2).y, 1);
+}
+
 TEST_F(CanvasTest, DrawsNestedCanvasesInTheirPlaceOrByTheirOrder)
 {
     element<Image>(canvas.object(), {0, 0, 100, 100});

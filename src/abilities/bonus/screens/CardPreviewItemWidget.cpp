@@ -45,6 +45,7 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
     const int pips = card.ItemRarity.IsValid() ? card.ItemRarity->SortOrder : 0;
     for (size_t i = 0; i < m_RarityPips.size(); ++i)
         m_RarityPips[i]->setActive(static_cast<int>(i) < pips);
+    m_Icon->setMaterial(pips >= m_RareFrom ? m_RareLook : eng::AssetRef<eng::Material>());
     eng::detach(LoadSprite(m_Icon, card.MainIcon));
     eng::detach(LoadSprite(m_OwnerIcon, card.GetOwnerIcon()));
     if (m_CardName)

@@ -18,6 +18,8 @@ class CardPreviewItemWidget final : public ScreenWidget {
     DESCRIBED(CardPreviewItemWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<eng::Block>>, m_RarityBlocks); // coloured by the rarity
     FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::AssetRef<eng::Material>, m_RareLook); // of the pictures of rare cards
+    FIELD(int, m_RareFrom) = 4; // pips
     FIELD(eng::Handle<eng::Image>, m_OwnerIcon);
     FIELD(eng::Handle<TextHandler>, m_CardName); // the rest may be none
     FIELD(eng::Handle<TextHandler>, m_Description);
