@@ -1,6 +1,7 @@
 #include "designer/Viewer.h"
 
 #include "core/effects/AnimatorDebugInfo.h"
+#include "core/effects/DissolveTest.h"
 #include "device/debug/DebugLine.h"
 #include "engine/assets/Assets.h"
 #include "engine/data/Files.h"
@@ -106,8 +107,16 @@ private:
     Handle<AnimatorDebugInfo> m_Info;
 };
 
+/// A state of its animator, or how it bursts when it has died.
 void RepeatState(Object& shown, const std::string& state)
 {
+    if (state == "Dissolve") {
+        std::vector<SolidVisual*> parts;
+        shown.below(parts);
+        for (const SolidVisual* part : parts)
+            part->object().add<DissolveTest>();
+        return;
+    }
     std::vector<Animator*> animators;
     shown.below(animators);
     if (animators.empty())

@@ -12,7 +12,8 @@ namespace {
 constexpr const char* Help = R"(tools/view ADDRESS [--size WxH] [--state NAME] [--picture FILE]
   ADDRESS   Button, templates/kit/Button or data/templates/kit/Button.xml; models and scenes alike
   --size    of the window or picture in pixels
-  --state   of its animator, such as Attack: it plays again and again, and tells its seconds
+  --state   of its animator, such as Attack: it plays again and again, and tells its seconds;
+            Dissolve: it bursts as the dead do, and comes together again
   --picture writes a PNG instead of opening a window
 F5 reads the files anew, Escape leaves.
 )";
