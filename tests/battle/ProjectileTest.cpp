@@ -2,6 +2,8 @@
 #include "battle/ProjectileFixture.h"
 #include "battle/agents/attacks/VolleyGeometry.h"
 #include "battle/agents/projectiles/ProjectileBase.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/effects/ParticleSetting.h"
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
 #include "device/IPerformanceService.h"
@@ -113,6 +115,16 @@ TEST_F(ProjectileTest, LooksAsTheDeviceAndWhoShootsWant)
     EXPECT_EQ(Service<ProjectileManager>().GetNewest()->object().name(), "Plain");
     Shoot(own, 20);
     EXPECT_EQ(Service<ProjectileManager>().GetNewest()->object().name(), "Golden");
+
+    for (const std::string look : {"Storm", "Puff"})
+        Write("templates/" + look + ".xml",
+            "<object name=\"" + look + "\"><Particle/><ParticleEffect/></object>");
+    auto& smoke = Game.Add<ParticleSetting>("Smoke");
+    smoke.Template = eng::AssetAddress("templates/Storm");
+    smoke.LowTemplate = eng::AssetAddress("templates/Puff");
+    auto& particles = Service<ParticleManager>();
+    Game.Run(particles.Allocate({smoke}));
+    EXPECT_EQ(particles.Spawn(smoke, {}, {1, 0, 0, 0}, 1)->object().name(), "Puff");
 }
 
 TEST_F(ProjectileTest, OnlyWhatFliesCanFlyTooFar)
