@@ -43,10 +43,12 @@ void StoryMapWidget::OnUpdatePosition(float position)
     const float scroll = Service<StoryMapField>().ScrollAt(position);
     Service<StoryMapField>().Scroll(scroll);
     Service<StoryMapField>().PlaceCommander(m_Newest, scroll);
-    const eng::Vec2 chosen = PlaceOf(std::round(position));
+    const int entry = eng::nearestInt(position);
+    const eng::Vec2 chosen = PlaceOf(static_cast<float>(entry));
     m_Mark->setPosition(chosen);
+    const float besideCommander = entry == m_Newest ? 64 : 0; // his face stays in sight
     m_Buttons->setPosition(
-        chosen + eng::Vec2(0, IsInTheWay(eng::nearestInt(position)) ? 2 * m_ButtonsBelow + 20 : 0));
+        chosen + (IsInTheWay(entry) ? eng::Vec2(besideCommander, 2 * m_ButtonsBelow + 20) : eng::Vec2(0)));
 }
 
 /// The land moves under its entries when the window changes.

@@ -8,7 +8,7 @@ namespace Corvane {
 
 namespace {
 
-constexpr float LandLength = 18.9f, SeaAround = 18.3f;
+constexpr float LandLength = 18.9f, SeaAround = 13;
 
 } // namespace
 
