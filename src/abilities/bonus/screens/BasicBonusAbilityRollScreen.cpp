@@ -64,7 +64,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         std::string text = m_Roll->Place;
         if (m_Roll->Count > 1)
-            text += (text.empty() ? "" : " · ")
+            text += (text.empty() ? "" : "\n")
                 + m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count);
         m_Head->SetText(std::move(text));
         const std::vector<ElementSettingId>& elements = m_Roll->Elements;
