@@ -1,6 +1,6 @@
 #include "engine/app/Engine.h"
 
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/render/ParticleEffect.h"
 #include "engine/tasks/PerEngine.h"
 
@@ -26,7 +26,8 @@ Engine::Engine(const EngineOptions& options)
     , m_texts(m_files.assets(), m_preferences)
 {
     ++s_Engines;
-    sharedRandom().seed(static_cast<uint32_t>(options.utcTicks ^ options.utcTicks >> 32));
+    for (Generator* random : {&sharedRandom(), &visualRandom()})
+        random->seed(static_cast<uint32_t>(options.utcTicks ^ options.utcTicks >> 32));
 }
 
 Engine::~Engine()

@@ -1,4 +1,4 @@
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 
 #include "engine/base/Error.h"
 
@@ -40,6 +40,12 @@ void Generator::seedFreshly()
 }
 
 Generator& sharedRandom()
+{
+    static Generator generator;
+    return generator;
+}
+
+Generator& visualRandom()
 {
     static Generator generator;
     return generator;

@@ -2,7 +2,7 @@
 
 #include "abilities/bonus/ICardForecast.h"
 #include "core/ui/ImageExtensions.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/ui/Tweens.h"
 #include "inventory/IInventoryController.h"
 
@@ -115,8 +115,8 @@ void BonusAbilityRollItemWidget::PlayRerollFlip(const BonusAbilitySettingId& car
 
 void BonusAbilityRollItemWidget::PlayIdleShake()
 {
-    const float strength = eng::sharedRandom().range(2.f, 3.5f); // degrees
-    const double eighth = static_cast<double>(eng::sharedRandom().range(0.55f, 0.7f)) / 8;
+    const float strength = eng::visualRandom().range(2.f, 3.5f); // degrees
+    const double eighth = static_cast<double>(eng::visualRandom().range(0.55f, 0.7f)) / 8;
     const eng::Sequence sequence = eng::tween::sequence();
     sequence.on(Clock::Real).bindTo(*this);
     const auto lean = [&](float degrees, double seconds) {
