@@ -5,6 +5,7 @@
 #include "abilities/bonus/ICardForecast.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
@@ -45,21 +46,24 @@ public:
 
     std::string Describe(const BonusAbilitySetting& card) const override
     {
+        const UnitSettingId unit = card.GetUnit();
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
-            return DescribeNewcomer(card.GetUnit());
+            return IsTrap(unit)
+                ? DescribeTrap(unit, 0, DamageOf(unit))
+                : DescribeGain(unit->GetItemName(), DamageOf(unit, {.EnemyHealth = GetCrowd().Average()}));
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
             return DescribeMending(attack->AttackActionId);
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
         if (!bonuses)
             return "";
-        const UnitSettingId unit = card.GetUnit();
         if (IsForWall(*bonuses))
             return DescribeWallShots(*bonuses);
         const auto [now, then] = Try(*bonuses, [&](const ShotTrial& trial) { return Measure(unit, trial); });
-        return Changes(now, then)
-            ? DescribeRise(IsTrap(unit) ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
-                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), now, then)
-            : "";
+        if (!Changes(now, then))
+            return "";
+        return IsTrap(unit)
+            ? DescribeTrap(unit, now, then)
+            : DescribeGain(unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), then - now);
     }
 
     double GetShare(const BonusAbilitySetting& card) const override
@@ -80,15 +84,48 @@ private:
         return card.m_Unit.IsEmpty() && card.m_GroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
     }
 
+    /// Of all enemies of this battle: so a card promises the same whenever it comes.
+    struct Crowd {
+        int Count = 0;
+        double Health = 0, StrongestCommon = 0;
+        double Average() const { return Count > 0 ? Health / Count : 0; }
+    };
+    Crowd GetCrowd() const
+    {
+        const ResourceGroupId& health = Settings<GameplayCommonSetting>().HealthResourceGroupId;
+        std::unordered_map<eng::Guid, double> healthOf;
+        Crowd crowd;
+        for (const EnemySettingId& enemy : Service<EnemySpawnService>().GetArmy()) {
+            const auto [entry, isNew] = healthOf.try_emplace(enemy.GetGuid());
+            if (isNew) {
+                GameAttackActionAgent agent;
+                agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
+                agent.InitEnemy(enemy);
+                entry->second = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(health));
+                agent.DeInitialize();
+            }
+            ++crowd.Count;
+            crowd.Health += entry->second;
+            if (enemy->Class != EnemyClass::Boss)
+                crowd.StrongestCommon = std::max(crowd.StrongestCommon, entry->second);
+        }
+        return crowd;
+    }
+
     /// Any figure as it is, and as it would be with that card.
     std::pair<double, double> Try(const BonusAbilityAttributes& card, const auto& measure) const
     {
-        const double now = measure(ShotTrial());
+        const double enemy = GetCrowd().Average(), now = measure(ShotTrial{.EnemyHealth = enemy});
         BonusAbilityAttributesProvider tried;
         tried.SetContext(Context());
         const eng::Subscription onlyHere([&] { tried.Clear(); });
         tried.Add(card, card.GetUpgradeTier(Context()));
-        return {now, measure(ShotTrial{.SwitchedOn = card.m_ActivationAttackActions})};
+        return {now, measure(ShotTrial{.SwitchedOn = card.m_ActivationAttackActions, .EnemyHealth = enemy})};
+    }
+
+    std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
+    {
+        return Try(card, [&](const ShotTrial&) { return SideStrength::Measure(Context()).WallShots; });
     }
 
     /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
@@ -117,6 +154,10 @@ private:
     /// The same as GetShareOfBonus, for all whom the card makes better: who does more damage counts more.
     double GetShareForAll(const BonusAbilityAttributes& card, const AttributeSettingId& bonus) const
     {
+        if (IsForWall(card)) {
+            const auto [now, then] = TryWallShots(card);
+            return Changes(now, then) ? GetWallShareOfBonus(Context(), bonus) : 1;
+        }
         std::vector<UnitSettingId> fighters;
         if (!card.m_Unit.IsEmpty())
             fighters = {card.m_Unit};
@@ -132,51 +173,49 @@ private:
         return damage > 0 ? raised / damage : 1;
     }
 
-    std::string DescribeNewcomer(const UnitSettingId& unit) const
+    /// More damage than somebody has health does nothing: it is no promise.
+    std::string DescribeTrap(const UnitSettingId& trap, double now, double then) const
     {
-        const double damage = DamageOf(unit) * (IsTrap(unit) ? 1 : GetWorkFor(DamageOf(unit)));
-        return damage > 0 ? DescribeRise(IsTrap(unit) ? "CARDS_TRAP_DAMAGE" : "CARDS_DAMAGE",
-                                unit->GetItemName(), damage, damage)
-                          : "";
+        const double enough = GetCrowd().StrongestCommon;
+        const std::string name = trap->GetItemName();
+        if (then <= 0)
+            return "";
+        if (enough > 0 && then >= enough)
+            return eng::format(
+                eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
+        return now > 0 ? DescribeRise("ADVICE_TRAP", name, now, then)
+                       : DescribeRise("CARDS_TRAP_DAMAGE", name, then, then);
     }
 
-    /// The share of what a newcomer can do that he will find to do, beside all who fight already: the first
-    /// stages send few enemies, who fall before everybody has shot.
-    double GetWorkFor(double newcomer) const
+    /// What a newcomer or a better weapon would add, by one measure, so that players can compare them.
+    std::string DescribeGain(const std::string& who, double gain) const
     {
-        constexpr double Needless = 2.5; // shots are fired for each one that it takes
+        const double here = gain * GetWorkFor(gain);
+        return here > 0 ? DescribeRise("CARDS_DAMAGE", who, here, here) : "";
+    }
+
+    /// The share of what fighters can do that they will find to do, when one more does so much: the first
+    /// stages send few enemies, who fall before everybody has shot.
+    double GetWorkFor(double added) const
+    {
         constexpr double WayToTheWall = 20; // seconds
-        const auto& waves = Service<EnemySpawnService>();
-        const ResourceGroupId& health = Settings<GameplayCommonSetting>().HealthResourceGroupId;
-        std::unordered_map<eng::Guid, double> healthOf;
-        double toCome = 0;
-        for (const EnemySettingId& enemy : waves.GetArmyToCome()) {
-            const auto [entry, isNew] = healthOf.try_emplace(enemy.GetGuid());
-            if (isNew) {
-                GameAttackActionAgent agent;
-                agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
-                agent.InitEnemy(enemy);
-                entry->second = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(health));
-                agent.DeInitialize();
-            }
-            toCome += entry->second;
-        }
-        const double needed = toCome / std::max(static_cast<double>(waves.GetSecondsToCome()), WayToTheWall),
-                     side = Measure({}, {}) + newcomer;
-        return toCome > 0 && side > 0 ? std::min(needed / (Needless * side), 1.) : 1;
+        const Crowd crowd = GetCrowd();
+        const double seconds = static_cast<double>(Service<EnemySpawnService>().GetLength()) + WayToTheWall,
+                     needed = crowd.Health / seconds,
+                     side = Measure({}, {.EnemyHealth = crowd.Average()}) + added;
+        return needed > 0 && side > 0 ? std::min(needed / side, 1.) : 1;
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done.
     std::string DescribeWallShots(const BonusAbilityAttributes& card) const
     {
-        const auto [now, then]
-            = Try(card, [&](const ShotTrial&) { return SideStrength::Measure(Context()).WallShots; });
+        const auto [now, then] = TryWallShots(card);
         const int seconds = Service<GameplayService>().GetGameDuration();
         const auto done
             = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
+        const double more = seconds > 0 && now > 0 ? done / seconds * (then / now - 1) : 0;
         return Changes(now, then) && done > 0 && seconds > 0
-            ? DescribeRise(
-                  "ADVICE_DAMAGE", eng::translate("ADVICE_WALL"), done / seconds, done / seconds * then / now)
+            ? DescribeRise("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), more, more)
             : "";
     }
 

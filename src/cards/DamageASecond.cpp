@@ -36,12 +36,11 @@ double DamageOfHit(GameAttackActionAgent& agent, const AttackActionItem& action)
 }
 
 /// Without what cards add.
-int OwnShots(const AttackActionItem& action)
+int OwnFigure(const AttackActionItem& action, const AttributeSettingId& attribute)
 {
     const ItemAttributes& figures = action.Setting.m_Attributes;
-    const auto shots
-        = std::ranges::find(figures, action.Figures.ProjectilesCountAttributeId, &ItemAttribute::Sid);
-    return shots == figures.end() ? 1 : eng::nearestInt(shots->V);
+    const auto own = std::ranges::find(figures, attribute, &ItemAttribute::Sid);
+    return own == figures.end() ? 0 : eng::nearestInt(own->V);
 }
 
 class Volleys {
@@ -66,10 +65,12 @@ public:
         const double damage = hit * hits + DamageOfFollower(setting.EndSubAttack, true)
             + DamageOfFollower(setting.CustomSubAttack) + hits * DamageOfFollower(setting.HitSubAttack)
             + KillsOf(hit, hits) * ChanceOfKillAttack(setting) * DamageOfFollower(setting.KillSubAttack);
+        // More shots and volleys of what is set off find nobody else there.
+        const AttackActionSetupAttributes& ids = action->Figures;
         const int shots
-            = isSetOff ? OwnShots(*action) : shot.ProjectilesCount; // others find nobody else there
-        return (damage * std::max(shots, 1) + DamageOfFollower(setting.StartSubAttack, true))
-            * (1 + shot.FireAgain);
+            = isSetOff ? OwnFigure(*action, ids.ProjectilesCountAttributeId) : shot.ProjectilesCount,
+            again = isSetOff ? OwnFigure(*action, ids.ProjectileFireAgainAttributeId) : shot.FireAgain;
+        return (damage * std::max(shots, 1) + DamageOfFollower(setting.StartSubAttack, true)) * (1 + again);
     }
 
 private:
@@ -130,17 +131,24 @@ double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const A
     GameAttackActionAgent agent;
     agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
     agent.InitUnit(card);
-    double share = 1;
-    if (const AttackActionItem* action
-        = agent.GetActionItem(card.GetSettings<BaseUnitSetting>()->AttackActionId)) {
-        AttackActionInfo& info = agent.CreateAttackInfo(*action, 1, 0, false);
-        for (const auto& [kind, value] : info.AttributeAttackInfo.AttackAttributes)
-            if (const AttributeList& effects = kind->GetEffectAttributes();
-                std::ranges::find(effects, bonus) != effects.end())
-                share = value / ApplyEffects(effects, info.AttributeAttackInfo.PassiveBody, value);
-        agent.ReturnAttackInfo(info);
-    }
+    const double share = GetShareOfBonus(agent, card.GetSettings<BaseUnitSetting>()->AttackActionId, bonus);
     agent.DeInitialize();
+    return share;
+}
+
+double GetShareOfBonus(
+    GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& bonus)
+{
+    const AttackActionItem* action = agent.GetActionItem(attack);
+    if (!action)
+        return 1;
+    double share = 1;
+    AttackActionInfo& info = agent.CreateAttackInfo(*action, 1, 0, false);
+    for (const auto& [kind, value] : info.AttributeAttackInfo.AttackAttributes)
+        if (const AttributeList& effects = kind->GetEffectAttributes();
+            std::ranges::find(effects, bonus) != effects.end())
+            share = value / ApplyEffects(effects, info.AttributeAttackInfo.PassiveBody, value);
+    agent.ReturnAttackInfo(info);
     return share;
 }
 

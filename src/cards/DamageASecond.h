@@ -27,5 +27,7 @@ double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const A
 /// What a bonus to that attribute still adds to each hit, of what it would add alone: all bonuses act on the
 /// same base. 1 for those that don't change damage.
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);
+double GetShareOfBonus(
+    GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& bonus);
 
 } // namespace Corvane

@@ -77,6 +77,21 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
     return strength;
 }
 
+double GetWallShareOfBonus(IContext& context, const AttributeSettingId& bonus)
+{
+    const auto& walls = context.Service<WallSkinService>();
+    const WallSetup setup = walls.GetWallSetup();
+    GameAttackActionAgent wall;
+    setup.MakeModel(wall, context);
+    double share = 1;
+    for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(walls.GetWallLevel())) {
+        wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
+        share = std::min(share, GetShareOfBonus(wall, attack.AttackActionId, bonus));
+    }
+    wall.DeInitialize();
+    return share;
+}
+
 double SideStrength::GainOver(const SideStrength& before, bool bringsWeapon) const
 {
     const double weapon

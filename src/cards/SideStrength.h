@@ -33,6 +33,9 @@ struct SideStrength {
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };
 
+/// The same as GetShareOfBonus, for the wall's shots.
+double GetWallShareOfBonus(IContext& context, const AttributeSettingId& bonus);
+
 /// 0.1 for a tenth more. What has been nothing doesn't count.
 inline double GainOf(double now, double then)
 {

@@ -97,7 +97,7 @@ public:
         const CardDeed& first = deeds.front();
         const bool isOfWall = first.Owner == GetWallOwner(Context());
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
-            return Tell("CARDS_WALL_LOST", static_cast<double>(m_WallLoss));
+            return Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss));
         if (first.Kind != CardDeedKind::Share) {
             const int toCome = Service<EnemySpawnService>().GetEnemiesToCome();
             return toCome > 0 ? Tell("CARDS_TO_COME", toCome) : "";
@@ -218,7 +218,7 @@ private:
 
     std::vector<Taken> m_Taken; // as they were taken, some more than once
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
-    int64_t m_WallLoss = 0; // of health
+    int64_t m_WallLoss = 0; // of health and shield
     AttributeSettingId m_MoveSpeed;
 };
 

@@ -10,6 +10,8 @@
 #include "cards/CardData.h"
 #include "cards/DamageASecond.h"
 #include "cards/ICardService.h"
+#include "cards/SideStrength.h"
+#include "castle/wall/WallData.h"
 #include "device/IDebugService.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvases.h"
@@ -113,6 +115,44 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.BackAtTheHub();
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, PromiseWhatComesOfThem)
+{
+    StagePlayer player;
+    player.Context().UserData().Require<WallData>()->m_Levels.Wall = 4; // it shoots
+    player.Stage = StageNamed("05 Scarecrow Row"); // has work for everybody
+    player.Begin();
+    const auto& forecast = player.InBattle<ICardForecast>();
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
+        << "it could do ten times as much";
+
+    const auto damageOf = [&](const char* unit) {
+        return GetDamageASecond(player.Context(),
+            *player.Service<ICardService>().GetCard(
+                Named<UnitSettingId>(std::string("Items/Units/") + unit)));
+    };
+    const auto gain
+        = [](double damage) { return eng::format(": about {0:0.#} more damage a second", damage); };
+    const std::string archer = "Archer" + gain(damageOf("Archer"));
+    EXPECT_EQ(forecast.Describe(*CardNamed("Archer")), archer);
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the first choice");
+    EXPECT_EQ(forecast.Describe(*CardNamed("Archer")), archer) << "however many are still to come";
+
+    const std::string bolts = forecast.Describe(*CardNamed("Heavy Bolts"));
+    const double ballista = damageOf("Ballista");
+    player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("Heavy Bolts")));
+    EXPECT_EQ(bolts, "Ballista" + gain(damageOf("Ballista") - ballista)) << "by the same measure";
+
+    const BonusAbilitySettingId powder = CardNamed("Dry Powder");
+    const auto take = [&] {
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(powder));
+        return SideStrength::Measure(player.Context()).WallShots;
+    };
+    const double before = take();
+    const std::string promise = forecast.GetEffectText(*powder);
+    EXPECT_EQ(promise,
+        eng::format("The wall's shots do <b>+{0}%</b> damage", eng::nearestInt((take() / before - 1) * 100)));
 }
 
 TEST(Cards, CanBeLookedAtAfterTheBattle)

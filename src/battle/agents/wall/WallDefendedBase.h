@@ -80,7 +80,7 @@ public:
     const class WallWeapon* GetWeapon() const; // its first one; may be none
 
     eng::Notice<> HealthChanged; // also when a hit was ignored
-    eng::Notice<int64_t> HealthLost; // in one hit
+    eng::Notice<int64_t> HealthLost; // or shield, in one hit
     eng::Notice<eng::Vec3> StageHealed; // a broken part stands again; enemies come so far
 
 private:

@@ -112,29 +112,24 @@ bool EnemySpawnService::IsToCome(const EnemySettingId& enemy) const
         });
 }
 
-std::vector<EnemySettingId> EnemySpawnService::GetArmyToCome() const
+std::vector<EnemySettingId> EnemySpawnService::GetArmy() const
 {
     std::vector<EnemySettingId> army;
-    const auto add = [&army](const EnemySpawn& spawn) {
-        if (spawn.What == EnemySpawn::Step::Spawn)
-            army.push_back(spawn.Enemy);
-    };
-    std::for_each(m_Pending.begin() + static_cast<ptrdiff_t>(m_NextSpawn), m_Pending.end(), add);
-    for (size_t wave = m_NextWave; wave < m_Waves.size(); ++wave)
-        std::ranges::for_each(m_Waves[wave].Plan.Spawns, add);
+    for (const Wave& wave : m_Waves)
+        for (const EnemySpawn& spawn : wave.Plan.Spawns)
+            if (spawn.What == EnemySpawn::Step::Spawn)
+                army.push_back(spawn.Enemy);
     return army;
 }
 
-float EnemySpawnService::GetSecondsToCome() const
+float EnemySpawnService::GetLength() const
 {
-    float last = m_Pending.size() > m_NextSpawn ? m_Pending.back().Time : m_SpawnTimer,
-          begin = m_NextWaveTime;
-    for (size_t wave = m_NextWave; wave < m_Waves.size(); ++wave) {
+    float last = 0, begin = 0;
+    for (size_t wave = 0; wave < m_Waves.size(); ++wave) {
+        begin += wave > 0 ? m_Waves[wave].SpawnTime : 0;
         last = std::max(last, begin + m_Waves[wave].Plan.Duration);
-        if (wave + 1 < m_Waves.size())
-            begin += m_Waves[wave + 1].SpawnTime;
     }
-    return std::max(last - m_SpawnTimer, 0.f);
+    return last;
 }
 
 // --- a frame

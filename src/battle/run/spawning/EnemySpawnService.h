@@ -37,8 +37,8 @@ public:
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
     int GetEnemiesOfLaterWaves() const; // in those that haven't begun
     bool IsToCome(const EnemySettingId& enemy) const; // in a wave that hasn't begun
-    std::vector<EnemySettingId> GetArmyToCome() const; // everybody in this wave and all that follow
-    float GetSecondsToCome() const; // until the last of them is there, if nobody hurries them
+    std::vector<EnemySettingId> GetArmy() const; // everybody in all waves
+    float GetLength() const; // seconds from the first of them to the last, if nobody hurries them
 
     eng::Notice<int> WaveSpawned; // one begins; its number counts from 1
     eng::Notice<> BossAnnounced;
