@@ -233,9 +233,14 @@ int CharacterInventoryService::GetEquipmentScore(EquipmentSlotType slot) const
     int score = 0;
     for (const int uid : GetEquippedGems(slot))
         if (const GemInventoryItem* gem = GetGem(uid))
-            if (const auto* rarity = dynamic_cast<const GameRaritySetting*>(gem->GetRarity().GetSettings()))
-                score += rarity->RarityScore;
+            score += GetScore(*gem);
     return score;
+}
+
+int CharacterInventoryService::GetScore(const GemInventoryItem& gem)
+{
+    const auto* rarity = dynamic_cast<const GameRaritySetting*>(gem.GetRarity().GetSettings());
+    return rarity ? rarity->RarityScore : 0;
 }
 
 RaritySettingId CharacterInventoryService::GetEquipmentRarity(EquipmentSlotType slot) const

@@ -49,6 +49,7 @@ public:
     std::vector<int> GetEquippedGems(EquipmentSlotType slot) const; // -1 in an empty socket
     bool IsEquipmentFull(EquipmentSlotType slot) const;
     int GetEquipmentScore(EquipmentSlotType slot) const; // by the rarities of its gems
+    static int GetScore(const GemInventoryItem& gem); // what it adds to that
     RaritySettingId GetEquipmentRarity(EquipmentSlotType slot) const; // that this score reaches
     const GemInventoryItem* GetGem(int uid) const; // none for what is no gem
     /// Those that aren't in the selected set, the best ones first; all of them without a slot.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "cards/CardIds.h"
 #include "core/Locatable.h"
 #include "engine/data/Guid.h"
@@ -41,6 +42,8 @@ public:
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
     virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
+    /// What other bonuses leave of one to damage: all act on the same base. 1: all of it.
+    virtual double GetShareLeft(const AttributeSettingId& bonus) const = 0;
     virtual std::string DescribeQuickUpgrade() const = 0; // of all gear at once
     /// Lets it happen, and tells in a line each what it has made better or worse.
     virtual std::string DescribeChange(const std::function<void()>& change) const = 0;

@@ -5,9 +5,11 @@
 #include "cards/DescribeRise.h"
 #include "cards/UpgradeSteps.h"
 #include "cards/screens/ShownFigures.h"
+#include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/IUserLevelService.h"
@@ -63,14 +65,27 @@ public:
             return "";
         const auto worn = gear.GetEquippedGems(gem->GetEquipSlot());
         if (std::ranges::find(worn, uid) != worn.end())
-            return Describe(Measure(RiseOf(*gem, -1)), Measure());
+            return Describe(MeasureWith(nullptr, gem), Measure());
         const std::optional<int> socket = gear.FindSocket(*gem);
-        return socket ? Describe(Measure(), MeasureWith(*gem, gear.GetGem(*socket))) : "";
+        return socket ? Describe(Measure(), MeasureWith(gem, gear.GetGem(*socket))) : "";
     }
 
     std::string DescribeBonus(const AttributeProvider& bonus) const override
     {
         return Describe(Measure(), Measure({.Card = {}, .Bonus = bonus}));
+    }
+
+    double GetShareLeft(const AttributeSettingId& bonus) const override
+    {
+        auto& cards = Service<CardService>();
+        std::vector<int> fighters{cards.GetEquipped()}; // whom DescribeBonus names first
+        std::ranges::copy(cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only),
+            std::back_inserter(fighters));
+        for (const int uid : fighters)
+            if (const UnitInventoryItem* card = cards.GetCard(uid))
+                if (const double share = GetShareOfBonus(Context(), *card, bonus); share < 1)
+                    return share;
+        return 1;
     }
 
     std::string DescribeQuickUpgrade() const override
@@ -135,27 +150,43 @@ private:
         const auto& gear = Service<CharacterInventoryService>();
         double gain = 0;
         for (const auto& [gem, replaced] : gear.PlanBestGems())
-            gain += MeasureWith(*gem, gear.GetGem(replaced)).GainOver(now, bringsWeapon);
+            gain += MeasureWith(gem, gear.GetGem(replaced)).GainOver(now, bringsWeapon);
         return gain;
     }
-    SideStrength MeasureWith(const GemInventoryItem& gem, const GemInventoryItem* replaced) const
+    /// With one jewel more, and one less; either may be none.
+    SideStrength MeasureWith(const GemInventoryItem* added, const GemInventoryItem* gone) const
     {
-        if (!replaced)
-            return Measure(RiseOf(gem, 1));
         auto& system = Service<AttributeSystemService>();
-        const SideRise gone = RiseOf(*replaced, -1);
-        system.RegisterProvider(gone.Bonus);
-        const eng::Subscription onlyHere([&] { system.UnRegisterProvider(gone.Bonus); });
-        return Measure(RiseOf(gem, 1));
+        std::vector<AttributeProvider> bonuses;
+        AddBonuses(added, 1, bonuses);
+        AddBonuses(gone, -1, bonuses);
+        for (const AttributeProvider& bonus : bonuses)
+            system.RegisterProvider(bonus);
+        const eng::Subscription onlyHere([&] {
+            for (const AttributeProvider& bonus : bonuses)
+                system.UnRegisterProvider(bonus);
+        });
+        return Measure();
     }
-    SideRise RiseOf(const GemInventoryItem& gem, int count) const // -1: without it
+    /// Its own, and that of the gear that holds it, which grows with each.
+    void AddBonuses(const GemInventoryItem* gem, double count, std::vector<AttributeProvider>& bonuses) const
     {
-        const GemRarityInfo& info = gem.GetGemRarityInfo();
-        SideRise rise;
-        rise.Bonus.Initialize(AttributeGroupId{info.GetAttrGroupId()});
-        for (const ItemAttribute& attribute : info.ItemAttributeData)
-            rise.Add(attribute, Service<IUserLevelService>().GetLevel(), count);
-        return rise;
+        if (!gem)
+            return;
+        const auto add = [&](const AttributeGroupId& group, const ItemAttributes& attributes, int level) {
+            AttributeProvider& bonus = bonuses.emplace_back();
+            bonus.Initialize(group);
+            for (const ItemAttribute& attribute : attributes)
+                bonus.AddPower(*attribute.Sid, count * attribute.Sid->GeneratePower(level, attribute.V));
+        };
+        const GemRarityInfo& info = gem->GetGemRarityInfo();
+        add({info.GetAttrGroupId()}, info.ItemAttributeData, Service<IUserLevelService>().GetLevel());
+        const AttributeSettingId& score = Settings<EquipmentSettingCollection>().ScoreAttribute;
+        const EquipmentInventoryItem* gear
+            = Service<CharacterInventoryService>().GetEquipment(gem->GetEquipSlot());
+        if (gear && score.IsValid(Report::Silent))
+            add(gear->GetSettings<EquipmentSetting>()->AttributeGroupId,
+                {{score, static_cast<double>(CharacterInventoryService::GetScore(*gem))}}, gear->GetLevel());
     }
     SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
     int GetPurse() const
@@ -191,31 +222,55 @@ private:
         const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
         return damage > 0 ? DescribeRise("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then) : "";
     }
+    struct Change {
+        const char* Term;
+        std::string Who;
+        double Now, Then;
+    };
     /// The first that changes.
     std::string Describe(const SideStrength& now, const SideStrength& then) const
     {
-        const std::string all = DescribeAll(now, then);
-        return all.substr(0, all.find('\n'));
+        const std::vector<Change> changes = FindChanges(now, then);
+        return changes.empty() ? "" : Describe(changes.front());
     }
-    /// A line for each that changes. Traps never rise alone.
+    /// A line for each that changes.
     std::string DescribeAll(const SideStrength& now, const SideStrength& then) const
     {
         std::string lines;
-        const auto add = [&lines](const char* term, const std::string& who, double before, double after) {
-            constexpr double Least = 0.001; // a share that one could see
-            if (std::abs(after - before) > before * Least)
-                lines += (lines.empty() ? "" : "\n") + DescribeRise(term, who, before, after);
-        };
-        auto& cards = Service<CardService>();
-        if (now.Weapon > 0)
-            add("ADVICE_DAMAGE", cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName(), now.Weapon,
-                then.Weapon);
-        add("ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes);
-        add("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now.Wall, then.Wall);
-        add("ADVICE_SHIELD", eng::translate("ADVICE_WALL"), now.Shield, then.Shield);
-        add("ADVICE_WALL_SHOTS", eng::translate("ADVICE_WALL"), now.WallShots, then.WallShots);
+        for (const Change& change : FindChanges(now, then))
+            lines += (lines.empty() ? "" : "\n") + Describe(change);
         return lines;
     }
+    /// Traps never rise alone.
+    std::vector<Change> FindChanges(const SideStrength& now, const SideStrength& then) const
+    {
+        const auto& cards = Service<CardService>();
+        const std::string weapon
+            = now.Weapon > 0 ? cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() : "",
+            wall = eng::translate("ADVICE_WALL");
+        std::vector<Change> changes{
+            {"ADVICE_DAMAGE", weapon, now.Weapon, now.Weapon > 0 ? then.Weapon : now.Weapon},
+            {"ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes},
+            {"ADVICE_HEALTH", wall, now.Wall, then.Wall}, {"ADVICE_SHIELD", wall, now.Shield, then.Shield},
+            {WallShots, wall, now.WallShots, then.WallShots}};
+        std::erase_if(changes, [](const Change& change) {
+            constexpr double Least = 0.001; // a share that one could see
+            return std::abs(change.Then - change.Now) <= change.Now * Least;
+        });
+        return changes;
+    }
+    static std::string Describe(const Change& change)
+    {
+        if (change.Term != WallShots)
+            return DescribeRise(change.Term, change.Who, change.Now, change.Then);
+        if (change.Now <= 0)
+            return eng::translate("ADVICE_WALL_SHOOTS");
+        const double percent = 100 * GainOf(change.Now, change.Then);
+        return eng::format(eng::translate(WallShots),
+            eng::percentForPlayer((percent > 0 ? "+" : "") + eng::formatForPlayer("{0:0.#}", percent)));
+    }
+    /// Has no figure of its own: that depends on how many enemies come near.
+    static constexpr const char* WallShots = "ADVICE_WALL_SHOTS";
 };
 
 const RegisterService<UpgradeAdvisor> Registered;

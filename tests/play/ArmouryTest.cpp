@@ -155,15 +155,21 @@ TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
         player.Wait(0.5);
     };
     const int64_t before = power();
+    int gem = 0;
     for (int i = 0; i < 6; ++i)
-        GiveGem(player, "Ruby", "Common");
+        gem = GiveGem(player, "Ruby", "Common");
     open("Armoury", "Character");
     open("Ring", "Gear");
     player.Tap("Gem");
     player.Wait(0.3);
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    const std::string promise = advisor.DescribeGem(gem);
+    EXPECT_TRUE(player.Sees(promise));
     player.Tap("Set in");
     player.Wait(0.3);
-    EXPECT_TRUE(gear.GetGem(gear.GetEquippedGems(EquipmentSlotType::Ring).front()));
+    const int worn = gear.GetEquippedGems(EquipmentSlotType::Ring).front();
+    ASSERT_TRUE(gear.GetGem(worn));
+    EXPECT_EQ(advisor.DescribeGem(worn), promise) << "it does what it has promised";
     EXPECT_EQ(power(), before + 1);
     EXPECT_TRUE(player.Sees("+1"));
     player.Tap("Take out");
