@@ -16,8 +16,8 @@ public:
     virtual ItemAttributes GetEffects(const BonusAbilitySetting& card) const = 0;
     /// As on the card, but with what its bonuses would add now, to all that the player has.
     virtual std::string GetEffectText(const BonusAbilitySetting& card) const = 0;
-    /// "Ballista: 30 → 47 damage a second", or of whom it brings, "Mage: 50 damage a second". Empty for cards
-    /// that do something else.
+    /// "Ballista: about 17 more damage a second", the same for whom it brings. Empty for cards that do
+    /// something else.
     virtual std::string Describe(const BonusAbilitySetting& card) const = 0;
     /// Of the damage that those will do for whom it is: the share that only it would add, from 0 to 1.
     virtual double GetShare(const BonusAbilitySetting& card) const = 0;

@@ -4,7 +4,6 @@
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "abilities/bonus/screens/SpawnedCardsWidget.h"
-#include "battle/GameplayCommonSetting.h"
 #include "cards/DamageASecond.h"
 #include "cards/screens/ShownFigures.h"
 #include "core/ui/ImageExtensions.h"
@@ -55,6 +54,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(LocalizedTermId, m_NowText); // {0}: a value, {1}: what is left of it now
     FIELD(eng::Handle<eng::Object>, m_LessGroup); // tells why less is left
     FIELD(AttributeSettingId, m_DamageASecond); // of whom the card brings
+    FIELD(AttributeSettingId, m_DamageAtOnce); // of a trap
     FIELD(eng::Handle<TextHandler>, m_CardDetails); // of cards without values
     FIELD(eng::Handle<TextHandler>, m_Count);
     FIELD(LocalizedTermId, m_CountText); // {0}: how often the run has taken it, {1}: how often it can
@@ -160,11 +160,9 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         const UnitInventoryItem* unit = FindBroughtUnit(Context(), card);
         if (!unit)
             return {};
-        if (card.GetUnit()->m_CardType != UnitCardType::Trap)
-            return {m_DamageASecond, GetDamageASecond(Context(), *unit)};
-        const AttributeSettingId kind
-            = Settings<GameplayCommonSetting>().GetAttackAttrByElement(card.GetUnit()->m_ElementType);
-        return {kind, GetTrapDamage(Context(), *unit)};
+        return card.GetUnit()->m_CardType == UnitCardType::Trap
+            ? std::pair(m_DamageAtOnce, GetTrapDamage(Context(), *unit))
+            : std::pair(m_DamageASecond, GetDamageASecond(Context(), *unit));
     }
 
     void ShowUnit(const BonusAbilitySetting& card) const

@@ -1,5 +1,6 @@
 #include "abilities/attributes/ElementSetting.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "battle/GameplayCommonSetting.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
 #include "cards/screens/BasicCardWidget.h"
@@ -37,6 +38,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(AttributeSettingId, m_DamageASecond); // the first of them
+    FIELD(AttributeSettingId, m_DamageAtOnce); // of traps
     FIELD(eng::Handle<HeroPathScreenWidget>, m_HeroPathWidget);
     FIELD(ScenerySettingId, m_AllCardsScenery);
     FIELD(ScenerySettingId, m_CardScenery); // shows one of them among all that battles offer
@@ -136,6 +138,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         const ShownFigures now(Context(), card, 0), next(Context(), card, levelsAbove);
         const bool isTrap = unit.m_CardType == UnitCardType::Trap; // it does all at once
         const double damage = isTrap ? 0 : GetDamageASecond(Context(), card);
+        const AttributeSettingId attack
+            = Settings<GameplayCommonSetting>().GetAttackAttrByElement(unit.m_ElementType);
         const size_t before = damage > 0 ? 1 : 0;
         m_AttributeWidgets = PopulateChildWidgets(*m_AttributesContent, *m_UnitAttributeWidget,
             before + attributes.size(), Widgets(), Surplus::Hide);
@@ -144,7 +148,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
                 m_DamageASecond, damage, GetDamageASecond(Context(), card, levelsAbove));
         for (size_t i = 0; i < attributes.size(); ++i)
             m_AttributeWidgets[before + i]->SetData(
-                attributes[i], now.Get(attributes[i]), next.Get(attributes[i]));
+                isTrap && attributes[i] == attack ? m_DamageAtOnce : attributes[i], now.Get(attributes[i]),
+                next.Get(attributes[i]));
     }
 
     // --- what the player does

@@ -141,18 +141,25 @@ TEST(Cards, PromiseWhatComesOfThem)
 
     const std::string bolts = forecast.Describe(*CardNamed("Heavy Bolts"));
     const double ballista = damageOf("Ballista");
-    player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("Heavy Bolts")));
+    const auto take = [&](const char* card) {
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
+    };
+    take("Heavy Bolts");
     EXPECT_EQ(bolts, "Ballista" + gain(damageOf("Ballista") - ballista)) << "by the same measure";
 
-    const BonusAbilitySettingId powder = CardNamed("Dry Powder");
-    const auto take = [&] {
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(powder));
-        return SideStrength::Measure(player.Context()).WallShots;
-    };
-    const double before = take();
-    const std::string promise = forecast.GetEffectText(*powder);
+    take("Frost Tips");
+    const double once = damageOf("Ballista");
+    take("Second Crank");
+    EXPECT_NEAR(damageOf("Ballista"), 2 * once, 0.01) << "bolts burst once each, however many there are";
+
+    const auto wallShots = [&] { return SideStrength::Measure(player.Context()).WallShots; };
+    take("Dry Powder");
+    const double before = wallShots();
+    const std::string promise = forecast.GetEffectText(*CardNamed("Dry Powder"));
+    take("Dry Powder");
     EXPECT_EQ(promise,
-        eng::format("The wall's shots do <b>+{0}%</b> damage", eng::nearestInt((take() / before - 1) * 100)));
+        eng::format(
+            "The wall's shots do <b>+{0}%</b> damage", eng::nearestInt((wallShots() / before - 1) * 100)));
 }
 
 TEST(Cards, CanBeLookedAtAfterTheBattle)

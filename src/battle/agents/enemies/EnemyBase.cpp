@@ -422,7 +422,7 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         LostDefense();
     else
         ShowBars();
-    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), hit, damage.IsCritical,
+    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), hit < 0 ? damage.Change : hit, damage.IsCritical,
         hitsShield ? SettingsManager::Get<FlyOverSettingCollection>()->EnemyHitDefenseProperty
                    : FlyOverSettingId());
     if (GetCurrentHealth() > 0) {
