@@ -135,8 +135,10 @@ TEST_F(ResourcesSystemServiceTest, GivesPiecesOneByOneAndLosesThoseThatSpoil)
     Pass(0.6);
     EXPECT_EQ(State().CountFinished(), 3) << "the first one has";
     Hurry();
-    Pass(100);
+    Pass(4.5);
     EXPECT_EQ(State().CountFinished(), 1) << "what was paid for never spoils, and a full store made no more";
+    Pass(100);
+    EXPECT_EQ(State().CountFinished(), 4) << "what spoiled made room for others long ago";
 }
 
 TEST_F(ResourcesSystemServiceTest, SellsNoPieceThatHasFinishedByItself)

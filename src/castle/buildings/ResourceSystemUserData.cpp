@@ -67,11 +67,24 @@ bool ResourceVendorData::MendTimes(eng::DateTime now)
     return changed;
 }
 
+std::vector<ResourceData>::iterator ResourceVendorData::FindSpoiled(eng::DateTime now)
+{
+    const auto spoilsAt = [](const ResourceData& piece) -> eng::DateTime {
+        return piece.IsFinished() ? piece.m_TimeLeft : Never;
+    };
+    const auto first = std::ranges::min_element(m_Resources, {}, spoilsAt);
+    return first != m_Resources.end() && spoilsAt(*first) <= now ? first : m_Resources.end();
+}
+
 bool ResourceVendorData::Advance(eng::DateTime now)
 {
-    const auto isSpoiled
-        = [now](const ResourceData& piece) { return piece.IsFinished() && piece.m_TimeLeft <= now; };
-    bool changed = std::erase_if(m_Resources, isSpoiled) > 0;
+    bool changed = false;
+    for (auto spoiled = FindSpoiled(now); spoiled != m_Resources.end(); spoiled = FindSpoiled(now)) {
+        const eng::DateTime when = spoiled->m_TimeLeft;
+        m_Resources.erase(spoiled);
+        Produce(when, now); // there was room from then on
+        changed = true;
+    }
     if (m_UpgradeInProgress && m_TimeLeft <= now) {
         Produce(m_TimeLeft, now); // as fast as it was until then
         CompleteUpgrade(m_TimeLeft, now);

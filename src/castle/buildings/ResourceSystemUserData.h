@@ -43,6 +43,7 @@ struct ResourceVendorData {
     bool TakeFinished(size_t index); // false: that one isn't finished
 
 private:
+    std::vector<ResourceData>::iterator FindSpoiled(eng::DateTime now); // the first that did
     bool Produce(eng::DateTime until, eng::DateTime now);
     void AddFinished(eng::DateTime now);
 };
