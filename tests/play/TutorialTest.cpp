@@ -5,6 +5,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageDataV2.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/hub/StoryActScrollView.h"
 #include "castle/wall/WallSkinService.h"
 #include "designer/Steward.h"
 #include "engine/data/DescribedJson.h"
@@ -20,6 +21,7 @@
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
+#include "ui/screens/ScreenView.h"
 #include "ui/widgets/GuiButton.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
@@ -166,6 +168,16 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.FightOn();
+    bool hasGoneOn = false;
+    player.WaitUntil(
+        [&] {
+            const ScreenView* screen = player.Service<ISceneryService>().GetTopScreen();
+            const auto* stages = screen ? screen->object().below<StoryActScrollView>() : nullptr;
+            hasGoneOn |= stages && stages->position() > 0.5f;
+            return player.Sees(eng::translate("TUTORIAL_CHEST"));
+        },
+        "the chests");
+    EXPECT_FALSE(hasGoneOn) << "the stage stays that has them";
     player.OpenTheFirstChests();
     EXPECT_TRUE(player.Sees("Stage 2")) << "what comes next";
     player.RaiseTheArcher();
