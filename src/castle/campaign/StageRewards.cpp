@@ -237,6 +237,8 @@ bool StageRewards::ClaimActReward(const StoryActSettingId& act)
     const std::optional<RewardInfo> reward = TakeActReward(act);
     if (!reward)
         return false;
+    Messages::Publish(
+        ChestMessages::CHEST_OPENED, act->RewardChest, static_cast<int>(reward->Rewards.size()));
     ChestRewardData claimed;
     claimed.Chests.push_back({act->RewardChest, *reward});
     Service<ISceneryService>().Show(
