@@ -14,6 +14,17 @@ class ConditionAwardWaits final : public Condition {
     }
 };
 
+/// The player has been in the bestiary.
+class ConditionBestiaryOpened final : public Condition {
+    DESCRIBED(ConditionBestiaryOpened, Condition)
+    FIELD(bool, m_Valid) = true; // false: the player has never been there
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<IBestiaryService>().WasOpened() == m_Valid;
+    }
+};
+
 /// The player has never opened the bestiary, or a reward waits there.
 class ConditionBestiaryNews final : public Condition {
     DESCRIBED(ConditionBestiaryNews, Condition)
