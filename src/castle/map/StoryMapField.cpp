@@ -108,7 +108,17 @@ void StoryMapField::Scroll(float scroll)
 
 void StoryMapField::PlaceCommander(int entry, float scroll)
 {
-    m_Commander->setLocalPosition(PlaceOf(static_cast<float>(entry), scroll) + m_CommanderPlace);
+    const auto middle = static_cast<float>(entry);
+    const eng::Vec3 here = PlaceOf(middle, scroll), left = here + m_CommanderPlace,
+                    right = here + m_CommanderPlace * eng::Vec3(-1, 1, 1);
+    const auto roomAt = [&](eng::Vec3 place) { // between him and the road, whose stones would cover him
+        float nearest = std::numeric_limits<float>::max();
+        for (const float along : {-1.f, -0.75f, -0.5f, 0.5f, 0.75f, 1.f, 1.25f, 1.5f, 1.75f, 2.f})
+            nearest
+                = std::min(nearest, glm::distance(PlaceOf(middle + along, scroll), place + m_CommanderBody));
+        return nearest;
+    };
+    m_Commander->setLocalPosition(roomAt(left) < roomAt(right) ? right : left);
 }
 
 } // namespace Corvane

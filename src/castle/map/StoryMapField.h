@@ -17,7 +17,8 @@ class StoryMapField final : public eng::Component, public ISceneInstaller {
     FIELD(float, m_PageLength) = 72; // of each land
     FIELD(float, m_Middle) = 20; // z where the chosen entry rests, if the land goes on to both sides
     FIELD(eng::Handle<eng::Object>, m_Commander); // beside the newest stage
-    FIELD(eng::Vec3, m_CommanderPlace) = eng::Vec3(-3.6f, 0, 0.4f); // from its middle
+    FIELD(eng::Vec3, m_CommanderPlace) = eng::Vec3(-3.6f, 0, 1); // from its middle, or on its other side
+    FIELD(eng::Vec3, m_CommanderBody) = eng::Vec3(0, 0, 1.4f); // from his feet, as the map shows it
 
 public:
     eng::Task<> LoadLands(std::vector<StoryActSettingId> acts); // before their entries are shown
