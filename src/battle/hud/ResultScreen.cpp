@@ -38,7 +38,20 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     m_Flash->setAlpha(1);
     ShowResult(*result, *match);
     m_IsNew = true;
-    return eng::finished();
+    return LoadLeader();
+}
+
+/// Before the page is shown, or somebody else would sit there at first. A missing body keeps nobody from it.
+eng::Task<> ResultScreen::LoadLeader()
+{
+    const CharacterSettingId leader = Service<ICharacterService>().GetEquippedCharacter();
+    try {
+        m_Leader = co_await eng::load<eng::Object>(leader->m_Template, eng::life(*this));
+    } catch (...) {
+        if (eng::isCancelled(std::current_exception()))
+            throw;
+        eng::reportFailure(std::current_exception());
+    }
 }
 
 /// In their places, but too small to be seen.
@@ -83,6 +96,7 @@ void ResultScreen::ShowHeroes()
         fighters.push_back(hero->VisualTemplate);
     eng::detach(heroes->ShowHeroes(std::move(fighters)));
     eng::detach(heroes->ShowLeader(Context()));
+    m_Leader.release();
 }
 
 eng::Task<> ResultScreen::PresentResult()

@@ -2,6 +2,7 @@
 
 #include "battle/run/GameFinishData.h"
 #include "core/Lifecycle.h"
+#include "engine/assets/Asset.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "ui/UiIds.h"
@@ -48,6 +49,7 @@ private:
     eng::Task<> PresentResult();
     eng::Task<> PresentRewards(Offer offerAfterwards);
     void ShowRewards();
+    eng::Task<> LoadLeader();
     void ShowHeroes();
     void Double();
     void ShowDoubled();
@@ -55,6 +57,7 @@ private:
 
     GameplayService* m_GameplayService = nullptr;
     const ICardService* m_CardService = nullptr;
+    eng::Asset<eng::Object> m_Leader; // until the stage has him
     RewardInfo m_Rewards;
     bool m_IsNew = false; // they wait for the screen
     std::vector<eng::Handle<ItemSlotWidget>> m_Slots;
