@@ -24,7 +24,7 @@ struct RollSession {
     bool HasLineUp = false; // the first choice brings two heroes and the main weapon
     std::vector<int> Steps; // that bring one
     std::function<int()> GetStep; // the present one
-    std::function<std::string()> GetPlace; // "Floor 3 · The Deep"
+    std::function<std::string()> GetPlace; // "The Deep", and below it "Floor 3"
     std::vector<ElementSettingId> Elements; // of the heroes and weapons that may come; none: all
 };
 

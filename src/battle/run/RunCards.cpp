@@ -43,7 +43,7 @@ public:
         RollSession session = match.Host->GetCards(match);
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
         session.GetPlace
-            = [&match] { return match.Host->GetTitle(match) + " · " + match.Host->GetPlace(match); };
+            = [&match] { return match.Host->GetTitle(match) + "\n" + match.Host->GetPlace(match); };
         Service<BonusAbilityService>().StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
         if (!behaviour.BossRollBehaviourId.IsEmpty())
             Service<BonusAbilityService>().StartBossRollSession(behaviour.BossRollBehaviourId);

@@ -61,10 +61,12 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
     m_LevelGroup->setActive(unit || tier > 1);
     m_Level->SetText(unit ? std::to_string(unit->GetLevel()) : ToRomanString(tier));
 
+    const bool isHero = card.UsesHeroSlot();
+    const bool isGuest = isHero && !Service<ICardService>().IsUnlocked(card.GetUnit());
     const CardUnlockType unlock = Service<HeroCardLookupService>().GetUnlockType(card);
     const std::pair<eng::Handle<eng::Object>, bool> marks[] = {{m_ExclusiveGroup, card.IsExclusive},
         {m_EliteGroup, card.IsElite}, {m_ComboGroup, unlock == CardUnlockType::Combo},
-        {m_ChainGroup, unlock == CardUnlockType::Chain}, {m_HeroGroup, card.UsesHeroSlot()}};
+        {m_ChainGroup, unlock == CardUnlockType::Chain}, {m_GuestGroup, isGuest}, {m_HeroGroup, isHero}};
     bool isMarked = false;
     for (const auto& [group, fits] : marks) {
         if (group)

@@ -32,6 +32,7 @@ class CardPreviewItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_EliteGroup);
     FIELD(eng::Handle<eng::Object>, m_ComboGroup);
     FIELD(eng::Handle<eng::Object>, m_ChainGroup);
+    FIELD(eng::Handle<eng::Object>, m_GuestGroup); // who joins this battle, but isn't the player's yet
     FIELD(eng::Handle<eng::Object>, m_HeroGroup); // who joins the battle
 
 public:
