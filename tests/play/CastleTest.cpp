@@ -243,7 +243,7 @@ TEST_F(CastlePages, CloseTheWorksOfATavernWhenTheyAreDone)
     Open("Tavern", "Tavern");
     Open("Upgrade", "BuildingUpgrade");
     EXPECT_TRUE(Someone.Sees(
-        "Next level: 3 → 4 places, a piece every 1h 0m → 54m. The works take 30m. One comes free with it."));
+        "Next level: 3 → 4 places, a piece every 1h → 54m. The works take 30m. One comes free with it."));
     Tap("Upgrade");
     EXPECT_EQ(Someone.Scenery(), "BuildingUpgrade") << "it tells how long they take";
     Open("Finish", "Confirm");

@@ -119,6 +119,9 @@ TEST(PlayTooltips, ExplainWordsOfTheChosenCardOnly)
     EXPECT_TRUE(player.Sees("Details")) << "the tap chose the card";
     TapAWord(player);
     EXPECT_EQ(player.Scenery(), "Tooltip") << "and didn't take it";
+    player.Tap(player.PixelOf("Take"));
+    player.WaitUntil(
+        [&] { return !player.IsChoosing(); }, "the card to be taken, by the tap that closed this");
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -195,7 +195,8 @@ TEST(TimeService, TellsDurationsAsShortAsTheyMayBe)
         const char* Text;
     };
     const Case cases[] = {{3 * 86400 + 7200, true, "3d 2h"}, {545, true, "9m 5s"}, {600, true, "10m"},
-        {0, true, "0s"}, {-545, true, "9m 5s"}, {545, false, "9m"}, {3 * 3600 + 61, true, "3h 1m"}};
+        {0, true, "0s"}, {-545, true, "9m 5s"}, {545, false, "9m"}, {3 * 3600 + 61, true, "3h 1m"},
+        {3600 + 59, true, "1h"}};
     for (const Case& c : cases)
         EXPECT_EQ(texts.Format(TimeSpan(c.Seconds * Second), c.UseSeconds, 600), c.Text);
     SettingsManager::Unload();

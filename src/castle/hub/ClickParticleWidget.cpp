@@ -17,6 +17,7 @@ class ClickParticleWidget final : public eng::Component,
     FIELD(eng::Handle<eng::Rectangle>, m_CanvasRectTransform); // where it lies
     FIELD(float, m_DragThreshold) = 10; // pixels: fingers that moved farther didn't tap
     FIELD(eng::Handle<eng::Object>, m_NavigationPointer);
+    FIELD(float, m_HandLength) = 190; // of that, below what it shows
     IQuestNavigationService* m_QuestNavigationService = nullptr;
     eng::Handle<const eng::Rectangle> m_Target; // what the finger shows
     std::optional<eng::Vec2> m_PressStartPosition;
@@ -46,8 +47,11 @@ class ClickParticleWidget final : public eng::Component,
         const std::optional<eng::Vec2> place
             = m_CanvasRectTransform->toLocal(eng::Vec2(corners[0] + corners[2]) / 2.f);
         m_NavigationPointer->setActive(place.has_value());
-        if (place)
-            eng::Rectangle::require(*m_NavigationPointer).setPosition(*place);
+        if (!place)
+            return;
+        const bool fitsBelow = place->y - m_HandLength > m_CanvasRectTransform->area().y;
+        m_NavigationPointer->setLocalAngles(eng::Vec3(0, 0, fitsBelow ? 0 : 180));
+        eng::Rectangle::require(*m_NavigationPointer).setPosition(*place);
     }
 
     void update() override

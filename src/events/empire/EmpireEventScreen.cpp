@@ -33,7 +33,8 @@ class EmpireEventLevelWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_PowerLevel);
     FIELD(
         LocalizedTermId, m_PowerText); // {0}: the power that it asks for, {1}: the player's; none: only that
-    FIELD(eng::Handle<TextHandler>, m_WeaponDamage); // a second: the power counts no weapon. May be none
+    FIELD(eng::Handle<TextHandler>, m_WeaponDamage); // the player's: the power counts no weapon. May be none
+    FIELD(LocalizedTermId, m_WeaponText); // {0}: its damage a second
     FIELD(eng::Handle<TextHandler>, m_Cost);
     FIELD(eng::Handle<eng::Image>, m_CurrencyImage);
     FIELD(eng::Handle<eng::Object>, m_RewardsGroup);
@@ -59,8 +60,8 @@ public:
         m_PowerLevel->SetText(
             m_PowerText.HasValidTermId() ? m_PowerText.GetTranslationFormatted(asked, has) : asked);
         if (m_WeaponDamage)
-            m_WeaponDamage->SetText(
-                FlyOverDamageFormatter::Format(eng::nearest(Service<IUpgradeAdvisor>().GetWeaponDamage())));
+            m_WeaponDamage->SetText(m_WeaponText.GetTranslationFormatted(
+                FlyOverDamageFormatter::Format(eng::nearest(Service<IUpgradeAdvisor>().GetWeaponDamage()))));
         const InventoryItemCreateData cost = setting.GetEntranceCost(stage);
         m_Cost->SetText(std::to_string(cost.Count));
         eng::detach(LoadSprite(m_CurrencyImage, cost.Sid->ItemIcon()));

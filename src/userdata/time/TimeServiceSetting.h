@@ -10,6 +10,7 @@ class TimeServiceSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(TimeServiceSetting, SettingObject)
 public:
     FIELD(LocalizedTermId, m_Time_D_H_M);
+    FIELD(LocalizedTermId, m_Time_H); // whole hours
     FIELD(LocalizedTermId, m_Time_H_M);
     FIELD(LocalizedTermId, m_Time_H_M_S);
     FIELD(LocalizedTermId, m_Time_M);
