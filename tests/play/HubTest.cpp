@@ -256,6 +256,24 @@ TEST(Hub, ShowsTheCastleBehindItsPageFromTheWorldToo)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, KeepsTheChosenStageThroughALookAtOtherLands)
+{
+    HubPlayer player;
+    player.HasWon(24);
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    player.ComeTo("Hub");
+    player.OpenWorld();
+    player.Tap("Whispering Woods");
+    player.ComeTo("Map");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Stage 25"));
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Stage 25"));
+}
+
 TEST(Hub, TellsOnlyWhatIsMissingToOpenALand)
 {
     HubPlayer player;

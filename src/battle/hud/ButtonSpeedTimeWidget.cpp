@@ -44,8 +44,10 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
         if (!Service<GameService>().GameRunning() || Service<GameService>().FastForward()
             || Service<IVipSystemService>().IsGoldActive())
             return;
-        if (TakeOffer())
+        if (TakeOffer()) {
+            Service<IFlyOverManager>().Hint(LocalizedTermId("SPEED_OFFER").GetTranslation());
             return Service<GameplayService>().OpenSceneryInGameplay(m_OfferScenery);
+        }
         const MatchData* match = Service<GameplayService>().GetMatchData();
         const LocalizedTermId& hint = Settings<GameplayCommonSetting>().m_ClearStageForSpeedUnlock;
         const bool becomesFaster = match && match->EventId.IsEmpty() && !match->WasAlreadyFinished;

@@ -41,12 +41,15 @@ public:
     /// The stage that rested in the hub when it was left; empty: a folded act did.
     const StageSettingId& GetChosenStage() const { return Current().ChosenStage; }
     void SetChosenStage(const StageSettingId& stage) { Current().ChosenStage = stage; }
+    /// Where a look at the lands has led, without the player choosing that stage.
+    const StageSettingId& GetSeenStage() const { return Current().SeenStage; }
+    void SetSeenStage(const StageSettingId& stage) { Current().SeenStage = stage; }
 
 private:
     struct View {
         std::unordered_set<StoryActSettingId> Unfolded;
         int ScrollIndex = -1;
-        StageSettingId ChosenStage;
+        StageSettingId ChosenStage, SeenStage;
     };
     View& Current() { return m_Views.at(Selected()); }
     const View& Current() const { return m_Views.at(Selected()); }

@@ -79,11 +79,14 @@ void StoryActScrollViewWidget::OnShow(bool)
 void StoryActScrollViewWidget::LeadOn()
 {
     const StoryActPair& entry = SelectedPair();
-    const StageSettingId chosen = Service<CampaignList>().GetChosenStage(); // none: an act rested here
-    const bool wasFoldedOnTheMap = entry.IsActShown() && !chosen.IsEmpty();
-    if (!wasFoldedOnTheMap && HasMoreToDo(entry))
+    auto& list = Service<CampaignList>();
+    const StageSettingId chosen = list.GetChosenStage(); // none: an act rested here
+    const bool hasOnlyLooked
+        = !chosen.IsEmpty() && (entry.IsActShown() || entry.StageSettingId == list.GetSeenStage());
+    list.SetSeenStage({});
+    if (!hasOnlyLooked && HasMoreToDo(entry))
         return;
-    const StageSettingId stage = wasFoldedOnTheMap && HasMoreToDo({{}, chosen})
+    const StageSettingId stage = hasOnlyLooked && HasMoreToDo({{}, chosen})
         ? chosen
         : Service<StoryActs>().GetNewestStage(Difficulty());
     Unfold(stage);

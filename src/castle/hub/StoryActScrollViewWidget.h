@@ -70,8 +70,8 @@ private:
     void UpdateData(); // the list anew
     eng::Task<> Spread(float from, float to); // the stages of the act that folds or unfolds
     int StartIndex() const;
-    /// To the stage that was chosen here when its act was folded on the map; to the newest one when nothing
-    /// is left to do.
+    /// To the stage that was chosen here, after a mere look round the map; to the newest one when nothing is
+    /// left to do.
     void LeadOn();
     bool IsOpen(const StoryActPair& entry) const;
     bool HasMoreToDo(const StoryActPair& entry) const; // than to go on

@@ -74,9 +74,10 @@ private:
         const auto& acts = Service<StoryActs>();
         auto& list = Service<CampaignList>();
         const bool isOpen = acts.IsStoryActUnlocked(m_Act);
+        const StageSettingId stage = isOpen ? acts.GetHighestAvailableStage(m_Act) : StageSettingId();
         list.SetStoryActShown(m_Act, !isOpen);
-        list.SetScrollInitialized(list.GetStageScrollIndex(
-            isOpen ? acts.GetHighestAvailableStage(m_Act).GetGuid() : m_Act.GetGuid()));
+        list.SetScrollInitialized(list.GetStageScrollIndex(isOpen ? stage.GetGuid() : m_Act.GetGuid()));
+        list.SetSeenStage(stage);
         eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 };

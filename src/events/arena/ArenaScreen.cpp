@@ -192,7 +192,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         const auto& arena = Service<ArenaService>();
         const std::vector<WinCountReward>& rewards = Settings<ArenaSettings>().WinCountRewards;
-        const int played = arena.Data().DailyPlayedCount, all = rewards.back().WinCount;
+        const int played = arena.Data().DailyPlayedCount, all = rewards.empty() ? 0 : rewards.back().WinCount;
         m_BattlesToday->SetText(eng::format("{0}/{1}", std::min(played, all), all));
         const auto widgets
             = PopulateChildWidgets(*m_DayContent, *m_DayReward, rewards.size(), Widgets(), Surplus::Hide);

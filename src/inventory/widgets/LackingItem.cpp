@@ -4,6 +4,7 @@
 #include "inventory/ItemCategory.h"
 #include "shop/IShopService.h"
 #include "shop/ShopCommonSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
@@ -20,8 +21,11 @@ void LeadToMore(IContext& context, const InventoryItemCreateData& lacking, eng::
     const auto& shop = context.Settings<ShopCommonSetting>();
     const bool isSold = !shop.GetSuggestedProduct(lacking.Sid).IsEmpty()
         || !shop.GetSuggestedScenery(lacking.Sid).IsEmpty();
-    if (isSold && context.Service<IShopService>().IsShopOpened())
+    if (isSold && context.Service<IShopService>().IsShopOpened()) {
+        context.Service<IFlyOverManager>().Hint(LocalizedTermId("ITEM_MISSING")
+                .GetTranslationFormatted(lacking.Count, lacking.Sid->GetItemName()));
         return context.Service<IShopService>().OpenShop(ShopVisit::For(lacking.Sid));
+    }
     told.Item = lacking;
     ShowTooltip(context, std::move(told));
 }
