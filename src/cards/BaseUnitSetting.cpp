@@ -15,6 +15,8 @@ bool Unlocks(const InventoryItemCreateData& reward, const BaseUnitSetting& unit)
     return token && token->m_UnitSettingIdToUnlock.GetGuid() == unit.GetGuid();
 }
 
+const NeededMembers<BaseUnitSetting> Needed{"VisualTemplate", "AttackActionId", "ItemRarity", "ItemTypeText",
+    "m_ElementType", "m_CombatType", "m_UpgradeIcon"};
 const CheckedClass<BaseUnitSetting> Checked([](const BaseUnitSetting& unit) {
     Mistakes mistakes;
     const auto* levels = SettingsManager::Get<UserLevelSettings>();
@@ -48,8 +50,6 @@ std::vector<std::string> BaseUnitSetting::GetMistakes() const
     std::vector<std::string> mistakes;
     if (m_CardType == UnitCardType::LongRange || m_CardType == UnitCardType::Melee)
         mistakes.emplace_back("is of a kind that no battle fields: make it a Hero");
-    if (m_CombatType.IsEmpty())
-        mistakes.emplace_back("has no m_CombatType, which its page shows");
     return mistakes;
 }
 

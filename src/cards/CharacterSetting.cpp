@@ -1,8 +1,15 @@
 #include "cards/CharacterSetting.h"
 
 #include "abilities/attributes/AttributeSettings.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<CharacterSetting> Needed{"m_Template", "m_ElementSettingId", "m_Description"};
+
+} // namespace
 
 std::string CharacterSetting::GetDescription() const
 {

@@ -235,14 +235,19 @@ TEST_F(SettingsTree, ChecksTellWhatIsLeftOut)
                 { "Tiers": [] }]}}},
         "Card": {"$type": "BonusAbilityAttributes", "ID": "eeeeeeeeeeeeeeeeeeeeeA", "ItemName": "COINS",
             "m_AttributeBonusProviders": [{}]},
-        "Arena": {"$type": "ArenaSettings", "ID": "ffffffffffffffffffffAA"}}})";
+        "Arena": {"$type": "ArenaSettings", "ID": "ffffffffffffffffffffAA"},
+        "Skill": {"$type": "WallSkillSetting", "ID": "gggggggggggggggggggggA", "m_SkillName": "COINS",
+            "Price": [{ "Sid": "Coins", "Count": 1 }]}}})";
     files["../texts/en/items"] = R"({"COINS": "Coins"})";
     Write();
     const std::vector<std::string> expected = {"settings/SettingsManager.json:4: has no m_Leagues with Tiers",
         "settings/SettingsManager.json:7: m_Leagues[0].Tiers[0].SeasonalRewards[0] has 0 of Coins",
         "settings/SettingsManager.json:10: m_AttributeBonusProviders[0] has no Attrs",
         "settings/SettingsManager.json:9: helps nobody: it has no m_Unit and no m_GroupId",
-        "settings/SettingsManager.json:11: has no WinCountRewards: its days pay nothing"};
+        "settings/SettingsManager.json:11: has no WinCountRewards: its days pay nothing",
+        "settings/SettingsManager.json:12: has no m_Icon",
+        "settings/SettingsManager.json:12: has no m_SkillDescription",
+        "settings/SettingsManager.json:12: has no m_Tiers"};
     EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 

@@ -15,8 +15,10 @@ namespace {
 
 const RegisterService<CastleSkillService> Registered;
 
+const NeededMembers<CastleSkillSetting> Needed{"m_Icon", "m_SkillName", "m_SkillDescription", "Price"};
 const CheckedClass<CastleSkillSetting> Checked([](const CastleSkillSetting& skill) {
-    return skill.Price.empty() ? Mistakes{"has no Price"} : Mistakes();
+    return skill.Attributes.Sid.IsEmpty() ? Mistakes{"makes nothing stronger: its Attributes name none"}
+                                          : Mistakes();
 });
 
 } // namespace

@@ -1,8 +1,15 @@
 #include "castle/wall/CastleSkinSetting.h"
 
+#include "settings/CheckedClass.h"
 #include "shop/ShopProductSettings.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<CastleSkinSetting> Needed{"m_Template", "m_CastleIcon", "m_CastleName"};
+
+} // namespace
 
 const ShopProductPriceTier* CastleSkinSetting::GetFirstPrice() const
 {

@@ -1,8 +1,18 @@
 #include "castle/wall/WallSkillSetting.h"
 
+#include "settings/CheckedClass.h"
+
 namespace Corvane {
 
 namespace {
+
+const NeededMembers<WallSkillSetting> Needed{
+    "m_Icon", "m_SkillName", "m_SkillDescription", "Price", "m_Tiers"};
+const CheckedClass<WallSkillSetting> Checked([](const WallSkillSetting& skill) {
+    return skill.m_HasAttack && skill.m_AttackSetup.AttackActionId.IsEmpty()
+        ? Mistakes{"attacks, but its m_AttackSetup names no AttackActionId"}
+        : Mistakes();
+});
 
 /// The entry of a level that counts from 1; beyond the ends the nearest one.
 template <class Entry> const Entry& OfLevel(const std::vector<Entry>& entries, int level)

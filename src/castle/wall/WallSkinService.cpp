@@ -11,12 +11,20 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
 namespace {
 
 const RegisterService<WallSkinService> Registered;
+
+const NeededMembers<WallSkinSetting> Needed{
+    "m_Template", "m_FallenTemplate", "m_WallIcon", "m_WallName", "m_ElementSettingId"};
+const CheckedClass<WallSkinSetting> Checked([](const WallSkinSetting& wall) {
+    return wall.m_DefaultPurchase || wall.m_PurchasePrice.Sid.IsValid() ? Mistakes()
+                                                                        : Mistakes{"has no m_PurchasePrice"};
+});
 
 } // namespace
 

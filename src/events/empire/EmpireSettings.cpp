@@ -2,8 +2,16 @@
 
 #include "engine/base/Log.h"
 #include "events/empire/EmpireEventBehaviour.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<EmpireEventSetting> Needed{
+    "m_LocationId", "m_Scene", "m_Camp", "m_RaritySettingId", "m_EntranceCurrency", "m_StageSettings"};
+
+} // namespace
 
 std::unique_ptr<BaseEventeryEventBehaviour> EmpireEventSetting::CreateEventBehaviour() const
 {

@@ -35,6 +35,8 @@ const CheckedClass<EventeryEventSetting> Checked([](const EventeryEventSetting& 
         mistakes.emplace_back(
             "never comes: it needs a TimeCondition and a place in one of Eventery/EventGroups, "
             "or days in one of Eventery/Schedulers");
+    if (!event.m_EventCalendarGroupSettingId.IsEmpty() && event.m_EventName.GetTerm().empty())
+        mistakes.emplace_back("stands in the calendar, but has no m_EventName");
     return mistakes;
 });
 

@@ -1,6 +1,19 @@
 #include "events/temple/BlessingSettings.h"
 
+#include "settings/CheckedClass.h"
+
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<BlessingSetting> Needed{"BlessingDescription", "BlessingIcon"};
+const CheckedClass<BlessingSetting> Checked([](const BlessingSetting& blessing) {
+    return blessing.m_AttributeProviderSetting.Attributes.empty()
+        ? Mistakes{"makes nothing stronger: its m_AttributeProviderSetting has no Attributes"}
+        : Mistakes();
+});
+
+} // namespace
 
 std::string BlessingSetting::GetPower() const
 {

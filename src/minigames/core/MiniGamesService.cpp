@@ -5,11 +5,19 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/LateTicketsData.h"
+#include "settings/CheckedClass.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<MiniGameBaseSettings> Needed{
+    "m_EventScenery", "m_DescriptionTermId", "m_CurrencySettingId", "m_QuestSystemVendorSettingId"};
+
+} // namespace
 
 void MiniGamesService::OnStart(IContext&)
 {

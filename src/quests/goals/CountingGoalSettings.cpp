@@ -8,6 +8,7 @@
 #include "inventory/InventoryItemCreateData.h"
 #include "quests/goals/GoalSettings.h"
 #include "quests/system/QuestUserData.h"
+#include "settings/CheckedClass.h"
 #include "settings/SettingObject.h"
 
 namespace Corvane {
@@ -119,6 +120,23 @@ class CountingGoalSettings final : public GoalSettings {
             return stage->LocationName.GetTranslation();
         return {};
     }
+
+public:
+    static Mistakes Check(const CountingGoalSettings& goal)
+    {
+        Mistakes mistakes;
+        if (goal.What == DeedKind::None)
+            mistakes.emplace_back("counts nothing: it has no What");
+        if (goal.Count < 1 && (goal.What != DeedKind::QuestDone || goal.With.empty()))
+            mistakes.emplace_back("has a Count of 0, but no groups of quests in With");
+        return mistakes;
+    }
 };
+
+namespace {
+
+const CheckedClass<CountingGoalSettings> Checked(&CountingGoalSettings::Check);
+
+} // namespace
 
 } // namespace Corvane
