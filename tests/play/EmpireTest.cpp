@@ -51,6 +51,27 @@ private:
     static ItemSettingsID Gems() { return Named<ItemSettingsID>("Items/Currencies/Gems"); }
 };
 
+TEST(PlayEmpire, CanDoWithThePageForAnyGroupOfEvents)
+{
+    EmpirePlayer player;
+    Change(Named<EventeryGroupSettingId>("Eventery/EventGroups/Empire")).GroupSceneryId
+        = Named<ScenerySettingId>("Sceneries/EventGroup");
+    Change(EmpirePlayer::PlaceNamed("Bandit Camp")).m_EventScenery
+        = Named<ScenerySettingId>("Sceneries/EmpireEvent");
+    player.Place("Murkfen");
+    player.Tap("Events");
+    player.ComeTo("Events");
+    player.Tap("Empire");
+    player.ComeTo("EventGroup");
+    player.Tap("Bandit Camp");
+    player.ComeTo("EmpireEvent");
+    player.PressBack();
+    player.ComeTo("EventGroup");
+    player.Tap("Murkfen");
+    player.ComeTo("EventDetail"); // it has no page either
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
 {
     EasyEmpirePlayer player("Bandit Camp");

@@ -3,6 +3,7 @@
 #include "events/eventery/EventData.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "events/hub/EventTileWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -16,9 +17,11 @@ class EventGroupScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<EventTileWidget>, m_Tile); // the first child of the content
     EventeryGroupSettingId m_Group;
+    ScenerySettingId m_Here;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
+        m_Here = Service<ISceneryService>().GetTopScenery();
         const auto* asked = dataDelivery.Get<EventGroupData>();
         m_Group = asked ? asked->Group : Service<IEventeryService>().GetLastOpenedGroup();
         if (m_Group.IsValid())
@@ -40,6 +43,9 @@ class EventGroupScreen final : public SimpleScreen {
             events = std::move(active);
             std::ranges::move(upcoming, std::back_inserter(events));
         }
+        for (EventCalendarInfo& event : events)
+            if (event.Scenery == m_Here) // it has no page either, so a tap tells of it
+                event.Scenery = {};
         m_Title->SetText(m_Group.IsValid() ? m_Group->GroupName.GetTranslation() : "");
         const auto tiles = PopulateChildWidgets(*m_Content, *m_Tile, events.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < tiles.size(); ++i)
