@@ -64,7 +64,7 @@ private:
         });
         Hear(BattleMessages::WAVE_ENDED, [](DeedService& deeds, int) { deeds.Tell(WaveSurvived); });
         Hear(GameMessageChannels::GAMEPLAY_END,
-            [](DeedService& deeds) { std::ranges::fill(deeds.m_KillsOfAttack, uint8_t(0)); });
+            [](DeedService& deeds) { std::ranges::fill(deeds.m_KillsOfAttack, uint16_t(0)); });
         Hear(BattleMessages::ENEMY_KILLED,
             [](DeedService& deeds, const EnemySettingId& enemy, int attack, bool aimed) {
                 Deed deed{EnemyDefeated, enemy.GetGuid()};
@@ -241,7 +241,7 @@ private:
 
     std::vector<std::shared_ptr<void>> m_Ears;
     std::vector<Deed> m_Waiting;
-    std::vector<uint8_t> m_KillsOfAttack; // in this run
+    std::vector<uint16_t> m_KillsOfAttack; // in this run
     bool m_IsActive = false;
 };
 
