@@ -252,6 +252,21 @@ TEST_F(CastlePages, CloseTheWorksOfATavernWhenTheyAreDone)
     EXPECT_EQ(Someone.Errors, "");
 }
 
+TEST_F(CastlePages, TellFiguresOfTheWallsAttackOnceItHasOne)
+{
+    auto& stone = Change(Named<WallSkinSettingsId>("Castle Wall/Wall/Wall Skins/Stone"));
+    stone.m_HideVisibleAttrs = {stone.m_VisibleAttrs.back()};
+    Change(Named<WallSkillSettingId>("Castle Wall/Wall/Skills/Mortar")).m_UnlockLevel = 2;
+    Open("Castle", "Castle");
+    Open("Wall", "Wall");
+    const char* figure = "25% more damage for each fifth lost";
+    EXPECT_TRUE(Someone.Sees("200 health"));
+    EXPECT_FALSE(Someone.Sees(figure));
+    Tap("Upgrade");
+    EXPECT_TRUE(Someone.Sees(figure));
+    EXPECT_EQ(Someone.Errors, "");
+}
+
 struct Never final : Condition {
     bool Holds(const IContext&) const override { return false; }
 };

@@ -1,7 +1,10 @@
+#include "core/ui/TextHandler.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/ui/Group.h"
 #include "framework/Condition.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/InventorySetting.h"
 #include "play/Player.h"
 #include "ui/dialogs/OkDialogData.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -84,6 +87,30 @@ TEST_F(WidgetGallery, MovesWithItsScreen)
     Someone.Tap("Home");
     Someone.ComeTo("Hub");
     EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(WidgetGallery, CountsWhatHasALimit)
+{
+    const auto dice = Named<ItemSettingsID>("Items/Currencies/Feast Dice");
+    ItemLimits limit;
+    limit.Item = dice;
+    limit.Max = 100;
+    limit.Overflow = 20;
+    const_cast<InventorySetting&>(*SettingsManager::Get<InventorySetting>()).m_Limits.push_back(limit);
+    Show();
+    Someone.ComeTo("Widgets");
+    std::vector<const TextHandler*> texts;
+    Part("Counter").below(texts);
+    ASSERT_EQ(texts.size(), 1u);
+    EXPECT_EQ(texts[0]->GetText(), "0/100");
+    const eng::Colour usual = texts[0]->GetColor();
+    for (const auto& [owned, isTooMuch] : {std::pair(100, false), {120, false}, {121, true}}) {
+        auto& inventory = Someone.Service<IInventoryController>();
+        inventory.ClaimReward({{dice, owned - inventory.GetItemsCountByID(dice)}});
+        Someone.Wait(1.5); // it rolls there
+        EXPECT_EQ(texts[0]->GetText(), std::to_string(owned) + "/100");
+        EXPECT_EQ(texts[0]->GetColor() != usual, isTooMuch) << owned;
+    }
 }
 
 } // namespace

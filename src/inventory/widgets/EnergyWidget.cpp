@@ -11,7 +11,7 @@ namespace Corvane {
 class EnergyWidget final : public ExplainedWidget {
     DESCRIBED(EnergyWidget, ExplainedWidget)
     FIELD(eng::Handle<TextHandler>, m_Count);
-    FIELD(eng::Colour, m_OverflowColor) = eng::rgb(0xCDF28C); // more than the maximum
+    FIELD(eng::Colour, m_OverflowColor) = eng::rgb(0xCDF28C); // more than the maximum and its overflow
     FIELD(eng::Handle<TextHandler>, m_NextTime); // may be none
     FIELD(LocalizedTermId, m_NextTimeText); // {0}: until the next one
     FIELD(LocalizedTermId, m_FullText);
@@ -42,10 +42,12 @@ class EnergyWidget final : public ExplainedWidget {
     void Refresh()
     {
         const auto& energy = Service<EnergyService>();
+        const int overflow
+            = Service<IInventoryController>().GetMaxLimit(Settings<ItemSettingsCollection>().EnergyID).second;
         const int arrived
             = std::max(0, energy.GetEnergyCount() - Service<CurrencyFlyoverService>().GetFlying(object()));
         m_Count->SetText(std::to_string(arrived) + "/" + std::to_string(energy.GetMaxEnergy()),
-            arrived > energy.GetMaxEnergy() ? m_OverflowColor : m_DefaultColor);
+            arrived > energy.GetMaxEnergy() + overflow ? m_OverflowColor : m_DefaultColor);
         if (!m_NextTime)
             return;
         const auto& time = Service<ITimeService>();
