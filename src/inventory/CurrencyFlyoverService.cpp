@@ -3,7 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "device/ISoundService.h"
 #include "engine/assets/Asset.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "framework/IContext.h"
@@ -139,7 +139,7 @@ void CurrencyFlyoverService::Launch(Target& target, eng::Vec3 from, int amount, 
     eng::detach(LoadSprite(icon.get<eng::Image>(), target.Item->ItemIcon()));
 
     const float reach = m_Settings->ScatterDistance * m_Canvas->get<eng::Canvas>()->scaleFactor();
-    auto& random = eng::sharedRandom();
+    auto& random = eng::visualRandom();
     const eng::Vec3 scattered = from + eng::Vec3(random.range(-reach, reach), random.range(-reach, reach), 0);
     const auto corners = eng::Rectangle::require(*target.Place).corners();
     const float height = corners[1].y - corners[0].y;

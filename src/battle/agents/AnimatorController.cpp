@@ -1,13 +1,13 @@
 #include "battle/agents/AnimatorController.h"
 
 #include "battle/agents/AnimationSetting.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 
 namespace Corvane {
 
 ValueHolder ValueHolder::RandomVariant(int variants, int element)
 {
-    return {variants > 1 ? eng::sharedRandom().range(0, variants) : 0, element};
+    return {variants > 1 ? eng::visualRandom().range(0, variants) : 0, element};
 }
 
 void AnimatorController::Play(

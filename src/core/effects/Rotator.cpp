@@ -1,4 +1,4 @@
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/objects/Component.h"
 #include "engine/tasks/Time.h"
 
@@ -27,7 +27,7 @@ class RandomRotation final : public eng::Component {
 
     void start() override
     {
-        const auto pick = [](float most) { return eng::sharedRandom().range(-most, most); };
+        const auto pick = [](float most) { return eng::visualRandom().range(-most, most); };
         const float aboutX = pick(maxRotationX), aboutY = pick(maxRotationY), aboutZ = pick(maxRotationZ);
         object().setLocalRotation(object().localRotation() * eng::fromAngles({aboutX, aboutY, aboutZ}));
     }

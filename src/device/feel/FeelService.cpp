@@ -2,7 +2,7 @@
 
 #include "device/feel/FeelActionSetting.h"
 #include "device/feel/GamepadRumble.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/tasks/Time.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -70,7 +70,7 @@ bool FeelService::Start(const FeelActionSettingsId& action, const Source& source
     started.Time = -std::max(source.StartDelay, 0.f);
     started.Run.Haptic = intensity * m_User->GetHapticFeedbackGlobalIntensity();
     started.Run.Device = m_Haptics.get();
-    started.Run.Chance = eng::sharedRandom().range(0.f, 1.f);
+    started.Run.Chance = eng::visualRandom().range(0.f, 1.f);
     if (m_Receiver) {
         const eng::Object& camera = m_Receiver->object();
         started.Run.Shake = intensity * 2 * m_User->GetCameraShakeGlobalIntensity();

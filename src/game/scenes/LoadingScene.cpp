@@ -2,7 +2,7 @@
 #include "device/BuilderData.h"
 #include "engine/app/App.h"
 #include "engine/data/Format.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/tasks/Time.h"
 #include "framework/IActivate.h"
 #include "framework/UsesContext.h"
@@ -77,7 +77,7 @@ class LoadingPresentation final : public eng::Component,
         m_Version->SetText(BuilderData::GetInstance().GetFullVersionText());
         if (!m_LoadingTips.empty())
             m_LoadingTipIndex
-                = static_cast<size_t>(eng::sharedRandom().range(0, static_cast<int>(m_LoadingTips.size())));
+                = static_cast<size_t>(eng::visualRandom().range(0, static_cast<int>(m_LoadingTips.size())));
         ShowTip();
         if (!m_LoadingOperation)
             Greet();

@@ -1,13 +1,13 @@
 #include "inbox/reminders/NotificationSettings.h"
 
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 
 namespace Corvane {
 
 TitleDescriptionPair NotificationSetting::GetTitleAndDescription() const
 {
     if (!RandomTitleDescriptionPair.empty())
-        return RandomTitleDescriptionPair[eng::sharedRandom().range(
+        return RandomTitleDescriptionPair[eng::visualRandom().range(
             size_t(0), RandomTitleDescriptionPair.size())];
     TitleDescriptionPair pair;
     pair.Title = Title;

@@ -1,5 +1,5 @@
 #include "device/ISoundService.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
 #include "minigames/cards/MiniGameCardsBehaviour.h"
@@ -73,7 +73,7 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
             return;
         m_LastActionTime = now - 3; // the next one follows sooner
         const MiniGameCardsBehaviour* game = Game();
-        const size_t card = eng::sharedRandom().range(size_t{0}, m_CardWidgets.size());
+        const size_t card = eng::visualRandom().range(size_t{0}, m_CardWidgets.size());
         if (game && !Game()->GetBoard().Cards()[card].IsTurned)
             m_CardWidgets[card]->Wiggle();
     }

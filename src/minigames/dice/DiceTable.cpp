@@ -1,6 +1,6 @@
 #include "minigames/dice/DiceTable.h"
 
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/motion/Tweens.h"
 
 namespace Corvane {
@@ -37,7 +37,7 @@ void DiceTable::PlaceToken(int tile)
 /// They fly in from the side of the hand, tumble and come to rest.
 eng::Tween DiceTable::Throw(eng::Int2 results)
 {
-    eng::Generator& random = eng::sharedRandom();
+    eng::Generator& random = eng::visualRandom();
     const eng::Sequence all = eng::tween::sequence();
     for (size_t i = 0; i < m_Dice.size(); ++i) {
         eng::Object &die = *m_Dice[i], &spin = *m_Spins[i];

@@ -1,6 +1,6 @@
 #include "minigames/orbs/Fireworks.h"
 
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/motion/Tweens.h"
 
 #include <numeric>
@@ -11,8 +11,8 @@ eng::Tween Fireworks::Launch(size_t index)
 {
     eng::Object& rocket = object().get<LanternSky>()->Lantern(index);
     const eng::Vec3 from = rocket.localPosition();
-    const eng::Vec3 to(eng::sharedRandom().range(m_LowestTarget.x, m_HighestTarget.x),
-        eng::sharedRandom().range(m_LowestTarget.y, m_HighestTarget.y), m_HighestTarget.z);
+    const eng::Vec3 to(eng::visualRandom().range(m_LowestTarget.x, m_HighestTarget.x),
+        eng::visualRandom().range(m_LowestTarget.y, m_HighestTarget.y), m_HighestTarget.z);
     const eng::Vec3 bend(from.x, to.y + 2, to.z);
     m_BurnParticles->play();
     return eng::tween::value<float>(0, 1, 0.9,

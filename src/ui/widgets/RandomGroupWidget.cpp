@@ -1,4 +1,4 @@
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "engine/objects/Object.h"
 #include "framework/UsesContext.h"
 #include "ui/conditions/ConditionWrapperService.h"
@@ -15,7 +15,7 @@ void ShowAnother(const Objects& objects, int& shown)
     const int count = static_cast<int>(objects.size());
     if (count == 0)
         return;
-    eng::StrongRandom random; // a battle must not depend on which picture was shown before it
+    eng::Generator& random = eng::visualRandom();
     const bool wasShown = shown >= 0 && shown < count;
     shown = wasShown ? (shown + 1 + random.range(0, count - 1)) % count : random.range(0, count);
     for (int i = 0; i < count; ++i)

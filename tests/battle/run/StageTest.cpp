@@ -13,6 +13,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/WallData.h"
 #include "engine/data/Format.h"
+#include "engine/data/VisualRandom.h"
 #include "platform/IAnalyticService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/sceneries/ScenerySetting.h"
@@ -42,6 +43,7 @@ enum class Aim { ByItself, Aside };
 Result PlayFirstStage(Aim aim)
 {
     StagePlayer player;
+    eng::visualRandom().seedFreshly(); // what is only seen changes nothing
     Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {&OnCompleted});
     const int energy = player.Energy();
     player.PlayWithoutCards();

@@ -1,7 +1,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/enemies/EnemyStates.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 
 namespace Corvane {
 
@@ -13,7 +13,7 @@ class EggEnemy final : public EnemyBase {
     void Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex) override
     {
         EnemyBase::Spawn(worldPosition, owner, spawnIndex);
-        object().setAngles({0, eng::sharedRandom().range(0, 360), 0});
+        object().setAngles({0, eng::visualRandom().range(0, 360), 0});
     }
 
     void CreateEnemyStates(EnemyStateMachine& states) override

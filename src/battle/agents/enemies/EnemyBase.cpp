@@ -11,7 +11,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/collision/Colliders.h"
-#include "engine/data/Random.h"
+#include "engine/data/VisualRandom.h"
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
 #include "ui/flyovers/FlyOverSetting.h"
@@ -109,7 +109,7 @@ void EnemyBase::BeginStates()
         for (const auto& [kind, animation] : speeds)
             animator->SetBaseSpeed(kind, animation->Speed);
         animator->SetSpeedMultiplier(1);
-        animator->SetWalkOffset(static_cast<float>(eng::sharedRandom().share()));
+        animator->SetWalkOffset(static_cast<float>(eng::visualRandom().share()));
     }
     m_States.Start();
 }
