@@ -8,26 +8,49 @@ namespace Corvane {
 
 namespace {
 
+/// What a tile sells: a gift before anything that has to be paid.
+ShopProductSettingsId ProductOf(const SpecialOfferData& offer)
+{
+    const std::vector<ShopProductSettingsId>& products = offer.GetProducts();
+    for (size_t i = 0; i < products.size(); ++i)
+        if (offer.CanBuyProduct(i) && products[i]->IsFree())
+            return products[i];
+    return offer.GetCurrentProduct();
+}
+
+/// The same: what begins it, while there is time for that.
+ShopProductSettingsId ProductOf(
+    const UniqueOffersTypeSetting& offer, const UniqueOfferData& data, eng::DateTime now)
+{
+    const bool begins = !offer.GetFirstRewards().empty() && offer.GetEndTime(data) > now;
+    return begins ? offer.GetWantedProduct(data) : ShopProductSettingsId();
+}
+
+/// What other purchases, or time, bring next.
+ItemList NextRewards(const UniqueOffersTypeSetting& offer, const UniqueOfferData& data)
+{
+    for (size_t step = 0; step < offer.GetStepCount(data); ++step)
+        if (!data.m_Claimed.IsClaimed(step))
+            return offer.GetStepRewards(data, step);
+    return {};
+}
+
 OfferEntry EntryOf(IContext& context, const SpecialOfferData& offer)
 {
     auto& special = context.Service<SpecialOfferService>();
     const SpecialOfferSettingID id = offer.SpecialOffer();
-    bool isFree = false;
-    for (size_t i = 0; i < offer.GetProducts().size(); ++i)
-        isFree |= offer.CanBuyProduct(i) && offer.GetProducts()[i]->IsFree();
-    const ShopProductSettingsId next = offer.GetCurrentProduct();
+    const ShopProductSettingsId product = ProductOf(offer);
     return {
         .Id = id,
         .Name = (id->MiniWidgetName.HasValidTermId() ? id->MiniWidgetName : id->OfferName).GetTranslation(),
         .Icon = id->GetMiniIcon(),
         .Picture = id->GetPicture(),
         .Tile = id->m_ShopWidget,
-        .Price = isFree || next.IsEmpty() ? IPurchaseService::PriceLabel()
-                                          : context.Service<IPurchaseService>().GetPriceLabel(next),
+        .Product = product,
+        .Goods = product.IsEmpty() ? ItemList() : product->GetRewards(),
         .End = offer.End(),
         .EndsWithGame = !offer.IsTimed(),
         .IsNew = offer.HasNotification(),
-        .IsFree = isFree,
         .IsOnMainScreen = id->ShowMiniWidget,
         .IsInShop = id->ShowInShop,
         .Priority = id->MiniWidgetPriority,
@@ -44,18 +67,23 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     for (const SpecialOfferData& offer : special.GetRunningOffers())
         entries.push_back(EntryOf(context, offer));
     auto& spending = context.Service<SpendingRewardsService>();
-    for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers())
-        if (const UniqueOfferData& data = *spending.GetOfferData(id); !id->IsAllClaimed(data))
-            entries.push_back({
-                .Name = id->m_Title.GetTranslation(),
-                .Icon = id->m_Icon,
-                .Picture = id->m_Icon,
-                .End = id->GetEndTime(data),
-                .IsNew = spending.HasNotification(id),
-                .IsFree = spending.HasNotification(id),
-                .IsInShop = true,
-                .Open = [&spending, id] { return spending.DisplayAnnouncement(id); },
-            });
+    for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers()) {
+        const UniqueOfferData& data = *spending.GetOfferData(id);
+        if (id->IsAllClaimed(data))
+            continue;
+        const ShopProductSettingsId product = ProductOf(*id, data, context.Service<ITimeService>().Now());
+        entries.push_back({
+            .Name = id->m_Title.GetTranslation(),
+            .Icon = id->m_Icon,
+            .Picture = id->m_Icon,
+            .Product = product,
+            .Goods = product.IsEmpty() ? NextRewards(*id, data) : product->GetRewards(),
+            .End = id->GetEndTime(data),
+            .IsNew = spending.HasNotification(id),
+            .IsInShop = true,
+            .Open = [&spending, id] { return spending.DisplayAnnouncement(id); },
+        });
+    }
     std::ranges::sort(entries, {},
         [](const OfferEntry& entry) { return std::tuple(entry.End, std::string_view(entry.Name)); });
     return entries;

@@ -3,7 +3,8 @@
 #include "engine/assets/AssetRef.h"
 #include "engine/data/DateTime.h"
 #include "engine/tasks/Task.h"
-#include "shop/IPurchaseService.h"
+#include "inventory/InventoryItemCreateData.h"
+#include "shop/ShopIds.h"
 
 #include <functional>
 #include <optional>
@@ -20,11 +21,11 @@ struct OfferEntry {
     std::string Name;
     eng::AssetAddress Icon, Picture; // small and large
     eng::AssetAddress Tile{}; // its own; mostly none
-    IPurchaseService::PriceLabel Price{}; // of what can be bought of it next; empty: nothing, or it is free
+    ShopProductSettingsId Product{}; // that can be had of it next; empty: it has a page for that
+    ItemList Goods{}; // that it brings next
     eng::DateTime End; // local; the largest: none
     bool EndsWithGame = false;
     bool IsNew = false; // or something of it is to be claimed
-    bool IsFree = false; // something of it costs nothing now
     bool IsOnMainScreen = false, IsInShop = false;
     int Priority = 0; // on the main screen
     std::function<eng::Task<>()> Open; // ends when the player has left it

@@ -3,7 +3,8 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "inventory/widgets/PricePart.h"
+#include "inventory/widgets/InventoryRewardsWidget.h"
+#include "inventory/widgets/PayButtonWidget.h"
 #include "offers/OfferEntry.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
@@ -11,7 +12,7 @@
 
 namespace Corvane {
 
-/// Leads to one offer.
+/// Leads to one offer, and may sell what it has.
 class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(OfferEntryWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
@@ -23,9 +24,9 @@ class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContex
     FIELD(eng::Handle<TextHandler>, m_TimeText); // the same text; none where no offer ends with the game
     FIELD(float, m_HoursInSight) = 1e6f;
     FIELD(eng::Handle<eng::Object>, m_Notification);
-    FIELD(eng::Handle<eng::Object>, m_FreeGroup); // may be none
-    FIELD(eng::Handle<eng::Object>, m_PriceGroup); // in its place for what costs something; may be none
-    FIELD(std::vector<PricePart>, m_Price);
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards); // may be none
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // sells them at once; the same
+    FIELD(eng::Handle<eng::Object>, m_FreeGroup); // in its place: the offer's page gives something. The same
 
 public:
     void Show(const OfferEntry& entry);

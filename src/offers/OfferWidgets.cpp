@@ -30,10 +30,11 @@ void OfferEntryWidget::Show(const OfferEntry& entry)
     }
     m_Notification->setActive(entry.IsNew);
     if (m_FreeGroup)
-        m_FreeGroup->setActive(entry.IsFree);
-    if (m_PriceGroup)
-        m_PriceGroup->setActive(!entry.Price.Text.empty());
-    ShowPrice(m_Price, {entry.Price});
+        m_FreeGroup->setActive(entry.IsNew && entry.Product.IsEmpty());
+    if (m_Rewards)
+        m_Rewards->LoadRewards(entry.Goods);
+    if (m_BuyButton)
+        m_BuyButton->SetProduct(entry.Product);
 }
 
 void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offers, eng::TimeSpan sinceStart)
@@ -112,8 +113,10 @@ class CombinedOffersWidget final : public ScreenWidget {
         std::ranges::transform(entries, std::back_inserter(tiles), &OfferEntry::Tile);
         const std::vector<OfferEntryWidget*> rows
             = m_Tiles.Populate(*m_OffersContent, *m_Widget, tiles, Widgets());
-        for (size_t i = 0; i < rows.size(); ++i)
+        for (size_t i = 0; i < rows.size(); ++i) {
+            rows[i]->object().setName(entries[i].Name);
             rows[i]->Show(entries[i]);
+        }
     }
 };
 

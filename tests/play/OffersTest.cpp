@@ -82,6 +82,37 @@ TEST(PlayOffers, KeepTheirPlacesInTheShopAfterALook)
     EXPECT_EQ(player.PixelOf("Log Days"), second);
 }
 
+/// One after the other, without a look at the offer's page.
+TEST(PlayOffers, SellFromTheirTiles)
+{
+    Player player;
+    player.HasWon(9);
+    player.Wait(5); // until the platform's store is open
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood.AsksPlayer = false;
+    auto& offers = player.Service<SpecialOfferService>();
+    const auto gifts = Named<SpecialOfferSettingID>("SpecialOffer/Three Gifts");
+    offers.FinishSpecialOffer(gifts);
+    offers.StartNewOfferNow(gifts);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Offers"));
+    const auto buy = [&](const std::string& tile) {
+        player.ComeTo("Offers");
+        player.Tap(tile + " > Buy");
+        player.Wait(2);
+        EXPECT_NE(player.Scenery(), "Offers");
+        player.Tap("All right");
+        player.ComeTo("Offers");
+    };
+    player.ComeTo("Offers");
+    EXPECT_TRUE(player.Sees("The Smith's Three > Free"));
+    buy("The Smith's Three");
+    EXPECT_FALSE(player.Sees("The Smith's Three > Free"));
+    buy("The Smith's Three");
+    EXPECT_TRUE(player.Sees("The Smith's Three > Free")) << "the gift behind it";
+    buy("Piggy Bank");
+    EXPECT_FALSE(player.Sees("Piggy Bank > Buy")) << "now it fills by itself";
+    EXPECT_EQ(player.Errors, "");
+}
+
 /// Both on one page, which stays open.
 TEST(PlayOffers, SellAPassForSomeDaysOrForGood)
 {
