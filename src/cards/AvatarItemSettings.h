@@ -33,7 +33,7 @@ public:
     FIELD(SettingsID<AvatarTypeSettings>, m_GroupType);
     FIELD(bool, m_IsEnabled) = true;
     FIELD(std::optional<eng::DateTime>, m_EnabledSince); // UTC; then `m_IsEnabled` doesn't count
-    FIELD(eng::DateTime, m_DateAdded);
+    FIELD(eng::DateTime, m_DateAdded); // UTC; who has played before that hears of it
     FIELD(bool, m_IsBuyable) = false; // for its price
     FIELD(InventoryItemCreateData, m_Price);
     FIELD(ShopProductSettingsId, m_ShopProduct); // otherwise sells it, perhaps with more; may be none

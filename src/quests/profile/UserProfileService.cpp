@@ -90,7 +90,9 @@ private:
     bool IsAddedLater(const ItemSettingsID& item) const
     {
         const auto& look = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
-        return look.m_DateAdded > Service<ITimeService>().FirstStartTimeUtc();
+        const eng::DateTime added = look.m_EnabledSince.value_or(look.m_DateAdded);
+        const auto& time = Service<ITimeService>();
+        return added > time.FirstStartTimeUtc() && added <= time.UtcNow();
     }
 
     void TellAnalytics(ProfilePart part, const std::string& item) const
@@ -113,10 +115,17 @@ private:
             if (const ItemSettingsID item(id.GetGuid()); item != shelf.Default)
                 pieces.push_back({item, item});
         shelf.Wardrobe.Open(context, std::move(pieces));
-        for (auto* notice : {&shelf.Wardrobe.Gained, &shelf.Wardrobe.Lost})
-            notice->add({this, &UserProfileService::OnItemsChanged});
+        shelf.Wardrobe.Gained.add({this, &UserProfileService::OnGained});
+        shelf.Wardrobe.Lost.add({this, &UserProfileService::OnLost});
     }
-    void OnItemsChanged(const ItemSettingsID&) { Changed.tell(); }
+    void OnGained(const ItemSettingsID& item) // news once more, though it was looked at while on offer
+    {
+        auto& data = UserData<UserProfileData>();
+        if (std::erase(data.m_Seen, item) > 0)
+            data.MarkAsDirty();
+        Changed.tell();
+    }
+    void OnLost(const ItemSettingsID&) { Changed.tell(); }
 
     std::array<ProfileShelf, AllProfileParts.size()> m_Shelves;
 };
