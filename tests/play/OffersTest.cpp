@@ -177,5 +177,29 @@ TEST(PlayOffers, HaveATabForEachSeason)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayOffers, BeginASeasonAgainOnceAllIsClaimed)
+{
+    Fan player(16);
+    const auto depths = Named<BattlePassVendorSettingId>("BattlePass/Vendors/Depths");
+    auto& passes = player.Service<BattlePassService>();
+    for (int floor = 5; floor <= 88; ++floor)
+        Messages::Publish(DEED_DONE, Deed{DeedKind::DungeonFloorWon});
+    player.Tap("Hollow Depths");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("Begin again")) << "first the rewards";
+    passes.ClaimAllRewards(depths);
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("By itself"));
+    const_cast<BattlePassVendorSetting&>(*depths).ManualResetDuration = eng::TimeSpan::ofDays(2);
+    player.Wait(1.5);
+    EXPECT_TRUE(player.Sees("By itself"));
+    player.Tap("Begin again");
+    player.ComeTo("Confirm");
+    player.Tap("Yes");
+    player.ComeTo("BattlePass");
+    EXPECT_EQ(passes.GetSeason(depths)->Progress.Level, 0);
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

@@ -126,6 +126,8 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // the first pass that isn't held
     FIELD(
         eng::Handle<GuiButton>, m_ManualResetButton); // once all is claimed, where the levels may begin anew
+    FIELD(eng::Handle<eng::Object>, m_ManualResetGroup); // on it, where they also do so by themselves
+    FIELD(eng::Handle<TimerWidget>, m_ManualResetTimer); // until then
     BattlePassVendorSettingId m_Vendor; // none: no season has begun
 
     void Initialize(IContext&) override
@@ -176,6 +178,8 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         m_ClaimButton->object().setActive(hasRewards);
         m_BuyButton->SetProduct(forSale);
         m_ManualResetButton->object().setActive(canReset);
+        m_ManualResetGroup->setActive(season->ManualResetTime != eng::DateTime::min());
+        m_ManualResetTimer->SetEndTime(season->ManualResetTime);
     }
 
     void ShowTabs()
@@ -235,8 +239,9 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         const bool isSure = co_await AskPlayer(Service<ISceneryService>(),
             Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
             m_Vendor->m_ResetMessage.GetTranslation());
-        if (isSure)
-            Service<BattlePassService>().ResetManually(m_Vendor);
+        auto& passes = Service<BattlePassService>();
+        if (isSure && passes.CanUserManualReset(m_Vendor)) // else a new season has begun meanwhile
+            passes.ResetManually(m_Vendor);
     }
 };
 
