@@ -75,7 +75,8 @@ void PackDownload::OnNews(const PackNews& news)
     m_LastNews = eng::sinceStart();
     if (news.Error != PackError::None || news.Status == PackStatus::Failed) {
         const ContentError failure = Diagnose(news);
-        if (!m_Failure || failure.Failure == Fatal)
+        const bool isWorse = m_Failure && m_Failure->Failure != Fatal && failure.Failure == Storage;
+        if (!m_Failure || failure.Failure == Fatal || isWorse) // the player can make room
             m_Failure = failure;
         return;
     }
