@@ -218,7 +218,7 @@ TEST(Minigames, ThrowAgainAndAgain)
         guest.LetGo();
         guest.WaitUntil([&, first = left()] { return left() < first; }, "the next throw", 20);
     };
-    eng::sharedRandom().seed(2); // none of the first throws meets a game of its own
+    eng::sharedRandom().seed(12); // none of the first throws meets a game of its own
     eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
     holdThrow();
     for (int moment = 0; moment < 5; ++moment) {
