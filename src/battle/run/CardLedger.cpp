@@ -103,6 +103,8 @@ public:
             return toCome > 0 ? Tell("CARDS_TO_COME", toCome) : "";
         }
         const auto done = static_cast<double>(Service<BattleInformationService>().GetDamage(first.Owner));
+        if (done == 0)
+            return "";
         return isOfWall                   ? Tell("CARDS_WALL_DID", done)
             : bonuses->m_Leader.IsEmpty() ? ""
                                           : Tell("CARDS_LEADER_DID", done);
