@@ -47,10 +47,12 @@ public:
     std::string Describe(const BonusAbilitySetting& card) const override
     {
         const UnitSettingId unit = card.GetUnit();
-        if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
-            return IsTrap(unit)
-                ? DescribeTrap(unit, 0, DamageOf(unit))
-                : DescribeGain(unit->GetItemName(), DamageOf(unit, {.EnemyHealth = GetCrowd().Average()}));
+        if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
+            const Crowd crowd = GetCrowd();
+            const double damage = DamageOf(unit, {.EnemyHealth = crowd.Average()});
+            return IsTrap(unit) ? DescribeTrap(unit, 0, damage, crowd)
+                                : DescribeGain(unit->GetItemName(), damage, crowd);
+        }
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
             return DescribeMending(attack->AttackActionId);
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
@@ -58,12 +60,14 @@ public:
             return "";
         if (IsForWall(*bonuses))
             return DescribeWallShots(*bonuses);
-        const auto [now, then] = Try(*bonuses, [&](const ShotTrial& trial) { return Measure(unit, trial); });
+        const Crowd crowd = GetCrowd();
+        const auto [now, then] = TryDamage(*bonuses, crowd);
         if (!Changes(now, then))
             return "";
         return IsTrap(unit)
-            ? DescribeTrap(unit, now, then)
-            : DescribeGain(unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), then - now);
+            ? DescribeTrap(unit, now, then, crowd)
+            : DescribeGain(
+                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), then - now, crowd);
     }
 
     double GetShare(const BonusAbilitySetting& card) const override
@@ -71,10 +75,8 @@ public:
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
         if (!bonuses)
             return 0;
-        const auto [now, then] = Try(*bonuses, [&](const ShotTrial& trial) {
-            return IsForWall(*bonuses) ? SideStrength::Measure(Context()).WallShots
-                                       : Measure(card.GetUnit(), trial);
-        });
+        const auto [now, then]
+            = IsForWall(*bonuses) ? TryWallShots(*bonuses) : TryDamage(*bonuses, GetCrowd());
         return then > now ? 1 - now / then : 0;
     }
 
@@ -112,20 +114,26 @@ private:
         return crowd;
     }
 
-    /// Any figure as it is, and as it would be with that card.
+    using Attacks = std::span<const AttackActionSettingId>;
+    /// Any figure as it is, and as it would be with that card, which lets them set off these attacks.
     std::pair<double, double> Try(const BonusAbilityAttributes& card, const auto& measure) const
     {
-        const double enemy = GetCrowd().Average(), now = measure(ShotTrial{.EnemyHealth = enemy});
+        const double now = measure({});
         BonusAbilityAttributesProvider tried;
         tried.SetContext(Context());
         const eng::Subscription onlyHere([&] { tried.Clear(); });
         tried.Add(card, card.GetUpgradeTier(Context()));
-        return {now, measure(ShotTrial{.SwitchedOn = card.m_ActivationAttackActions, .EnemyHealth = enemy})};
+        return {now, measure(card.m_ActivationAttackActions)};
     }
-
+    std::pair<double, double> TryDamage(const BonusAbilityAttributes& card, const Crowd& crowd) const
+    {
+        return Try(card, [&](Attacks switchedOn) {
+            return Measure(card.GetUnit(), {.SwitchedOn = switchedOn, .EnemyHealth = crowd.Average()});
+        });
+    }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
-        return Try(card, [&](const ShotTrial&) { return SideStrength::Measure(Context()).WallShots; });
+        return Try(card, [&](Attacks) { return SideStrength::Measure(Context()).WallShots; });
     }
 
     /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
@@ -174,9 +182,9 @@ private:
     }
 
     /// More damage than somebody has health does nothing: it is no promise.
-    std::string DescribeTrap(const UnitSettingId& trap, double now, double then) const
+    static std::string DescribeTrap(const UnitSettingId& trap, double now, double then, const Crowd& crowd)
     {
-        const double enough = GetCrowd().StrongestCommon;
+        const double enough = crowd.StrongestCommon;
         const std::string name = trap->GetItemName();
         if (then <= 0)
             return "";
@@ -188,18 +196,17 @@ private:
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them.
-    std::string DescribeGain(const std::string& who, double gain) const
+    std::string DescribeGain(const std::string& who, double gain, const Crowd& crowd) const
     {
-        const double here = gain * GetWorkFor(gain);
+        const double here = gain * GetWorkFor(gain, crowd);
         return here > 0 ? DescribeRise("CARDS_DAMAGE", who, here, here) : "";
     }
 
     /// The share of what fighters can do that they will find to do, when one more does so much: the first
     /// stages send few enemies, who fall before everybody has shot.
-    double GetWorkFor(double added) const
+    double GetWorkFor(double added, const Crowd& crowd) const
     {
         constexpr double WayToTheWall = 20; // seconds
-        const Crowd crowd = GetCrowd();
         const double seconds = static_cast<double>(Service<EnemySpawnService>().GetLength()) + WayToTheWall,
                      needed = crowd.Health / seconds,
                      side = Measure({}, {.EnemyHealth = crowd.Average()}) + added;

@@ -261,7 +261,7 @@ private:
     }
     static std::string Describe(const Change& change)
     {
-        if (change.Term != WallShots)
+        if (std::string_view(change.Term) != WallShots)
             return DescribeRise(change.Term, change.Who, change.Now, change.Then);
         if (change.Now <= 0)
             return eng::translate("ADVICE_WALL_SHOOTS");

@@ -3,7 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "device/ISoundService.h"
 #include "engine/assets/Asset.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "framework/IContext.h"

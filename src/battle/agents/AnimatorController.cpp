@@ -1,7 +1,7 @@
 #include "battle/agents/AnimatorController.h"
 
 #include "battle/agents/AnimationSetting.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 
 namespace Corvane {
 

@@ -84,7 +84,6 @@ void TextHandler::SetKeywordProcessor(IKeywordTextProcessor* processor)
 }
 
 /// by design: without brackets around the word, as dots below its letters mark it.
-/// Without brackets: dots below the letters show that it can be tapped.
 std::string TextHandler::FormatLink(std::string_view linkId, std::string_view label, eng::Colour colour)
 {
     return "<link=\"" + std::string(linkId) + "\"><color=" + colour.toText() + ">" + std::string(label)

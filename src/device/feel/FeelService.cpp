@@ -2,7 +2,7 @@
 
 #include "device/feel/FeelActionSetting.h"
 #include "device/feel/GamepadRumble.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"

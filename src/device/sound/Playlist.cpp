@@ -17,7 +17,7 @@ Playlist::Playlist(const AudioActionSetup& setup, eng::Object& parent, int& last
     : m_Setup(setup)
     , m_LastHeard(lastHeard)
     , m_LastClipIndex(lastHeard)
-    , m_Chance(static_cast<uint32_t>(eng::StrongRandom().bits()))
+    , m_Chance(static_cast<uint32_t>(eng::visualRandom().bits()))
 {
     for (Track& track : m_Tracks) {
         track.Source = &eng::create(setup.m_ID.Name, &parent).add<eng::AudioSource>();

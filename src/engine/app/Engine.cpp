@@ -1,6 +1,6 @@
 #include "engine/app/Engine.h"
 
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/render/ParticleEffect.h"
 #include "engine/tasks/PerEngine.h"
 

@@ -1,4 +1,4 @@
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 
 #include "engine/base/Error.h"
 

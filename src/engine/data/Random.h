@@ -85,6 +85,9 @@ private:
 
 /// The one generator for all that needs no sequence of its own. Main thread only.
 Generator& sharedRandom();
+/// The same for what is only seen, heard or felt: from one seed a battle must go the same way, whatever is
+/// shown.
+Generator& visualRandom();
 
 /// The system's own source, for what nobody may foresee.
 class StrongRandom : public Chances<StrongRandom> {

@@ -69,10 +69,10 @@ private:
         const ItemAttributes& attributes = blessing.m_AttributeProviderSetting.Attributes;
         const double share
             = attributes.empty() ? 1 : Service<IUpgradeAdvisor>().GetShareLeft(attributes.front().Sid);
-        return share >= Nearly ? ""
-                               : "\n"
-                + m_LessText.GetTranslationFormatted(
-                    eng::percentForPlayer(eng::countForPlayer(100 * share * attributes.front().V)));
+        if (share >= Nearly)
+            return "";
+        const std::string left = eng::countForPlayer(100 * share * attributes.front().V);
+        return "\n" + m_LessText.GetTranslationFormatted(eng::percentForPlayer(left));
     }
     void TellGain() { Service<IFlyOverManager>().HintIfAny(m_Gain); }
 };

@@ -2,7 +2,7 @@
 #include "device/BuilderData.h"
 #include "engine/app/App.h"
 #include "engine/data/Format.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
 #include "framework/IActivate.h"
 #include "framework/UsesContext.h"

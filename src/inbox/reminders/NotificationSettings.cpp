@@ -1,6 +1,6 @@
 #include "inbox/reminders/NotificationSettings.h"
 
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 
 namespace Corvane {
 

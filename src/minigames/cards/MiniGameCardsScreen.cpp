@@ -1,5 +1,5 @@
 #include "device/ISoundService.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
 #include "minigames/cards/MiniGameCardsBehaviour.h"

@@ -1,6 +1,6 @@
 #include "minigames/dice/DiceTable.h"
 
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/motion/Tweens.h"
 
 namespace Corvane {

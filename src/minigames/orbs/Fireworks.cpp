@@ -1,6 +1,6 @@
 #include "minigames/orbs/Fireworks.h"
 
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/motion/Tweens.h"
 
 #include <numeric>

@@ -1,4 +1,4 @@
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/objects/Object.h"
 #include "framework/UsesContext.h"
 #include "ui/conditions/ConditionWrapperService.h"

@@ -13,7 +13,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/WallData.h"
 #include "engine/data/Format.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "platform/IAnalyticService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/sceneries/ScenerySetting.h"

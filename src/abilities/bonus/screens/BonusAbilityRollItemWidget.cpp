@@ -2,7 +2,7 @@
 
 #include "abilities/bonus/ICardForecast.h"
 #include "core/ui/ImageExtensions.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "engine/ui/Tweens.h"
 #include "inventory/IInventoryController.h"
 

@@ -1,7 +1,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/enemies/EnemyStates.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 
 namespace Corvane {
 

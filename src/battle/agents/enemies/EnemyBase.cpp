@@ -11,7 +11,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/collision/Colliders.h"
-#include "engine/data/VisualRandom.h"
+#include "engine/data/Random.h"
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
 #include "ui/flyovers/FlyOverSetting.h"
@@ -422,7 +422,8 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         LostDefense();
     else
         ShowBars();
-    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), hit < 0 ? damage.Change : hit, damage.IsCritical,
+    const int64_t lost = hit < 0 ? damage.Change : hit; // nobody loses more than he had
+    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), lost, damage.IsCritical,
         hitsShield ? SettingsManager::Get<FlyOverSettingCollection>()->EnemyHitDefenseProperty
                    : FlyOverSettingId());
     if (GetCurrentHealth() > 0) {
