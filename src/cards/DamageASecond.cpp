@@ -78,7 +78,7 @@ private:
     /// the fewer still stand in its way. Each leap is a shot of its own.
     static double EnemiesReached(const AttackFigures& shot)
     {
-        constexpr double Second = 0.5, OfTheOneBefore = 0.8, Neighbours = 0.5;
+        constexpr double Second = 0.5, OfTheOneBefore = 0.5, Neighbours = 0.5;
         const double others
             = Second * (1 - std::pow(OfTheOneBefore, shot.Penetration + shot.Bounce)) / (1 - OfTheOneBefore);
         const double byOne = 1 + others + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);

@@ -98,10 +98,10 @@ TEST_F(CastlePages, LeadToABetterWall)
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));
-    EXPECT_TRUE(Someone.Sees("1560 health")) << "200, 400 for each level, 160 for the thick stones";
+    EXPECT_TRUE(Someone.Sees("1560 health")) << "320, 400 for each level, 40 for the thick stones";
 
     Open("Skill", "WallSkill");
-    EXPECT_TRUE(Someone.Sees("160 more health."));
+    EXPECT_TRUE(Someone.Sees("40 more health."));
     Tap("Learn");
     EXPECT_TRUE(Someone.Sees("Level 2"));
     Open("Close", "Wall");
@@ -260,7 +260,7 @@ TEST_F(CastlePages, TellFiguresOfTheWallsAttackOnceItHasOne)
     Open("Castle", "Castle");
     Open("Wall", "Wall");
     const char* figure = "25% more damage for each fifth lost";
-    EXPECT_TRUE(Someone.Sees("200 health"));
+    EXPECT_TRUE(Someone.Sees("320 health"));
     EXPECT_FALSE(Someone.Sees(figure));
     Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees(figure));

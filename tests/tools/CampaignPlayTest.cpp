@@ -37,7 +37,7 @@ TEST_F(CampaignPlay, KeepsWhatWasPlayed)
                                   "  03 Sunflower Road: ----; chests: -, -, -, -\n"
                                   "  04 Haystack Hill: locked\n"))
         << state;
-    EXPECT_NE(state.find("the wall has 200 health at level 1"), std::string::npos) << state;
+    EXPECT_NE(state.find("the wall has 320 health at level 1"), std::string::npos) << state;
     EXPECT_EQ(play({}), state);
     EXPECT_EQ(reports.text(), "");
 }
