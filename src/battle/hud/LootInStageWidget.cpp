@@ -36,6 +36,8 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_ShowsVictory = false;
+        if (const MatchData* match = Service<GameplayService>().GetMatchData())
+            m_WinRewardsButton->object().setActive(!match->Host->GetLoot(*match, 1).empty());
         Refresh();
         return eng::finished();
     }

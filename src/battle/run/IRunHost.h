@@ -61,7 +61,8 @@ public:
     // --- for screens
     virtual std::string GetTitle(const MatchData& match) const = 0; // "Stage 3"
     virtual std::string GetPlace(const MatchData& match) const = 0; // "Old Mill"
-    /// What the player keeps if the battle ends with that share of its waves behind him; 1: a victory.
+    /// What the player keeps if the battle ends with that share of its waves behind him; 1: a victory, which
+    /// is nothing where the run goes on after each.
     virtual RewardPreview GetLoot(const MatchData& match, float completion) const = 0;
     virtual int GetTrophies(const MatchData& match) const // that a victory brings
     {

@@ -294,6 +294,8 @@ RewardInfo DungeonEventBehaviour::ClaimRewards(bool win, float completion)
 
 RewardPreview DungeonEventBehaviour::GetLoot(const MatchData&, float completion) const
 {
+    if (completion >= 1)
+        return {}; // what the next floors bring depends on how many they are
     const DungeonEventSetting& setting = Setting();
     RewardPreview all;
     const auto add = [&all, this](const RollTableSettingId& table, float times) {
