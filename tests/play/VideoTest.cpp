@@ -9,6 +9,7 @@
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
 #include "platform/IPrivacyService.h"
+#include "play/EmpirePlayer.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -119,17 +120,21 @@ TEST(Videos, AreSparedWhoHasTheHeraldsPass)
     EXPECT_EQ(player.Errors, "");
 }
 
-/// No data name any. Whoever does finds one after each battle.
-TEST(Videos, ComeBetweenBattlesWhereTheDataNameThem)
+/// No data name any. Who does so finds one after each lost battle of that castle.
+void ComeAfterBattles(const StagePlayer& player, const CastleSettingId& castle)
 {
-    StagePlayer player;
     auto& between = SettingsManager::Add<AdvertisementActionSetting>("Between battles");
     between.Type = AdsImpressionType::Interstitial;
     between.PlacementId = "between";
-    const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
     Change(castle->GameplayBehaviourId).GameplayLoseInterstitialActionId
         = AdvertisementActionSettingId(between);
     player.Service<IPrivacyService>().Changed.tell(); // the ads start anew
+}
+
+TEST(Videos, ComeBetweenBattlesWhereTheDataNameThem)
+{
+    StagePlayer player;
+    ComeAfterBattles(player, SettingsManager::Get<CastleSettingCollection>()->MainCastleId);
     for (int battle = 0; battle < 2; ++battle) {
         player.Begin();
         player.Wait(2);
@@ -139,6 +144,26 @@ TEST(Videos, ComeBetweenBattlesWhereTheDataNameThem)
         player.PlayToTheEnd();
         player.BackAtTheHub();
     }
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Videos, ComeBeforeASecondChanceAndNotAgainAfterIt)
+{
+    EmpirePlayer player;
+    ComeAfterBattles(player, Named<CastleSettingId>("Gameplay/Castles/Castles/Frostgate"));
+    player.PlayWithoutCards();
+    player.Open("EmpireEvent", "Frostgate");
+    player.Wait(1);
+    player.Tap("Play");
+    player.ComeTo("Battle");
+    player.Wait(2);
+    player.InBattle<WallDefendedBase>().Kill();
+    player.WaitUntil([&] { return player.Sees("Close video"); }, "the ad", 60);
+    player.Tap("Close video");
+    player.ComeTo("EmpireRevive");
+    player.Tap("Give up");
+    player.ComeTo("Lose");
+    EXPECT_FALSE(player.Sees("Close video"));
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -20,6 +20,7 @@ namespace Corvane {
 void EndState::Enter(const DependencyLocator& dataDelivery)
 {
     Service<UnfinishedRun>().Spend(); // now: a second chance may be offered first, and bought
+    m_HadInterstitial = false;
     const auto* setup = dataDelivery.Get<EndStateSetup>();
     Run(End(setup && setup->InstantShow ? Show::AtOnce : Show::AfterSlowMotion));
 }
@@ -45,16 +46,12 @@ eng::Task<> EndState::EndRun(bool win, Show show)
     }
     speed.Reset();
 
-    const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId;
-    const AdvertisementActionSettingId interstitial
-        = win ? behaviour.GameplayWinInterstitialActionId : behaviour.GameplayLoseInterstitialActionId;
-    if (!interstitial.IsEmpty()) {
-        input.end();
-        co_await eng::attach(Service<IAdvertisementPlayer>().Show(interstitial), Life());
-        input = Service<IInputBlockingService>().Block();
-    }
+    input.end();
+    co_await ShowInterstitial(win);
+    input = Service<IInputBlockingService>().Block();
     if (auto* cards = Context().Services().Get<IRunCards>())
         cards->EndRollSession(); // the result tells what would help next time, without them
+    const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId;
     const ScenerySettingId result = win ? behaviour.WinSceneryId : behaviour.GetLoseScreen(Context());
     if (result.IsEmpty()) {
         Gameplay().ExitGameplay();
@@ -65,6 +62,15 @@ eng::Task<> EndState::EndRun(bool win, Show show)
     }
     if (win)
         Messages::Publish(BattleMessages::BATTLE_WON);
+}
+
+eng::Task<> EndState::ShowInterstitial(bool win)
+{
+    const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId;
+    const AdvertisementActionSettingId interstitial
+        = win ? behaviour.GameplayWinInterstitialActionId : behaviour.GameplayLoseInterstitialActionId;
+    if (!interstitial.IsEmpty() && !std::exchange(m_HadInterstitial, true))
+        co_await eng::attach(Service<IAdvertisementPlayer>().Show(interstitial), Life());
 }
 
 } // namespace Corvane

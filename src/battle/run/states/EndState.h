@@ -20,6 +20,11 @@ protected:
 
     /// Records the result, pays the reward, lets the battle come to rest and shows what came of it.
     eng::Task<> EndRun(bool win, Show show);
+    /// That of this kind of run, if it has one. It comes once, also when a second chance is refused after it.
+    eng::Task<> ShowInterstitial(bool win);
+
+private:
+    bool m_HadInterstitial = false;
 };
 
 class BaseWinState : public EndState { };

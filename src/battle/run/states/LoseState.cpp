@@ -47,6 +47,7 @@ eng::Task<bool> LoseState::OfferRevive()
 
     if (Service<GameplayService>().GetEnemiesLeft() == 0) // the last one fell with the wall
         co_return true;
+    co_await ShowInterstitial(false);
     const int before = Match().RevivesUsed;
     co_await ShowScreen(Match().GameplayBehaviourId->ReviveSceneryId);
     co_return Match().RevivesUsed > before;
