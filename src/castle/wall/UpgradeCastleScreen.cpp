@@ -1,3 +1,4 @@
+#include "abilities/attributes/ElementWidget.h"
 #include "abilities/loot/ClaimedReward.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/wall/CastleSkillService.h"
@@ -43,6 +44,8 @@ public:
 class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(UpgradeCastleScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_CastleName);
+    FIELD(eng::Handle<TextHandler>, m_CastleDescription);
+    FIELD(eng::Handle<ElementWidget>, m_ElementImage);
     FIELD(eng::Handle<TextHandler>, m_CastlePower); // what the castle's look brings
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
@@ -78,6 +81,8 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         const CastleIncome& income = Service<CastleSkinService>().Income();
         const CastleSkinSettingsId look = Service<CastleSkinService>().GetEquipped();
         m_CastleName->SetText(look->m_CastleName.GetTranslation());
+        m_CastleDescription->SetText(look->m_CastleDescription.GetTranslation());
+        m_ElementImage->SetElement(look->m_ElementSettingId);
         m_CastlePower->SetText(
             look->HasPower() ? Service<CastleSkinService>().GetPowerDescription(look) : "");
         m_LevelText->SetText(
