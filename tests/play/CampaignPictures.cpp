@@ -119,6 +119,17 @@ const pictures::Moments All{
     {"campaign-loot", [](const auto& file) { Draw(file, RaidNewest, 25); }},
     {"campaign-map", [](const auto& file) { Draw(file, OpenMap); }},
     {"campaign-map-first", [](const auto& file) { Draw(file, OpenMap, 1); }},
+    {"campaign-map-acts",
+        [](const auto& file) {
+            Draw(
+                file,
+                [](auto& player) {
+                    OpenMap(player);
+                    player.Tap("Fold");
+                    player.Settle();
+                },
+                14);
+        }},
     {"campaign-map-woods", [](const auto& file) { Draw(file, OpenMap, 14); }},
     {"campaign-map-heights", [](const auto& file) { Draw(file, OpenMap, 25); }},
     {"campaign-won", [](const auto& file) { Draw(file, [](auto& player) { player.ComeBack(0.1); }); }},

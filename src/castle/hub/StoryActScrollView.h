@@ -26,6 +26,15 @@ using StoryActCell = eng::RecyclingCellOf<StoryActPair, StoryActScrollViewContex
 /// one has an entry for each stage. Its StoryActScrollViewWidget fills it.
 class StoryActScrollView final : public StoryActList {
     DESCRIBED(StoryActScrollView, StoryActList)
+    FIELD(float, m_ActLength) = 1; // how many intervals a folded act lies from its neighbours
+
+    float stepAfter(int entry) const override
+    {
+        const auto isFolded = [this](int index) {
+            return index >= 0 && index < count() && entries()[static_cast<size_t>(index)].IsActShown();
+        };
+        return isFolded(entry) || isFolded(entry + 1) ? m_ActLength : 1;
+    }
 };
 
 /// What lies in a list that still moves doesn't take taps.

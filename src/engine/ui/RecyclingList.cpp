@@ -150,6 +150,28 @@ void RecyclingList::snap()
         rest();
 }
 
+float RecyclingList::walk(float position, float way) const
+{
+    for (;;) {
+        const Step step = stepFrom(position, way);
+        const float toEnd = (static_cast<float>(step.end) - position) * step.length;
+        if (std::abs(way) <= std::abs(toEnd))
+            return position + way / step.length;
+        position = static_cast<float>(step.end);
+        way -= toEnd;
+    }
+}
+
+RecyclingList::Step RecyclingList::stepFrom(float position, float direction) const
+{
+    if (direction > 0) {
+        const int here = cut<int>(std::floor(position));
+        return {here + 1, stepAfter(here)};
+    }
+    const int before = cut<int>(std::ceil(position)) - 1;
+    return {before, stepAfter(before)};
+}
+
 float RecyclingList::wayBack(float position) const
 {
     if (m_bounds == ScrollBounds::Free)
@@ -167,6 +189,9 @@ void RecyclingList::lateUpdate()
         m_lastPosition = m_position;
         return;
     }
+    if (const Step step = stepFrom(m_position, m_glide.speed); m_movement == Movement::Gliding
+        && step.length > 1 && std::abs(m_glide.speed) * step.length > m_snapSpeed)
+        scrollTo(step.end, m_snapSeconds);
     float position = m_position;
     bool isOver = false;
     if (m_movement == Movement::Scrolling) {
@@ -237,7 +262,7 @@ void RecyclingList::dragged(PointerData& pointer)
 {
     if (m_movement != Movement::Dragged)
         return;
-    float position = m_gripPosition + toEntries(pointer.position, pointer.pressCamera) - m_grip;
+    float position = walk(m_gripPosition, toEntries(pointer.position, pointer.pressCamera) - m_grip);
     const float back = wayBack(position);
     position += back;
     if (m_bounds == ScrollBounds::Elastic)

@@ -74,6 +74,13 @@ public:
 
 protected:
     void setCount(int count); // and refreshes
+    /// How many intervals a finger goes from this entry to the next. Where it's more than one, the next is a
+    /// page of its own: no flick passes it.
+    virtual float stepAfter(int entry) const
+    {
+        static_cast<void>(entry);
+        return 1;
+    }
 
     void attached() override { object().getOrAdd<Rectangle>(); }
     void created() override;
@@ -90,6 +97,12 @@ private:
     void moveBy(Movement movement);
     void rest();
     void snap();
+    float walk(float position, float way) const; // as a finger that goes so many intervals
+    struct Step {
+        int end; // the entry that it leads to
+        float length; // in intervals
+    };
+    Step stepFrom(float position, float direction) const;
     float wayBack(float position) const; // within the bounds
     float toEntries(Vec2 screenPoint, const Camera* camera) const; // how far along the list a finger is
     int clamped(int index) const { return std::clamp(index, 0, std::max(0, m_count - 1)); }

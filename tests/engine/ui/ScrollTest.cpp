@@ -153,6 +153,7 @@ struct Context {
 };
 class NumberList final : public RecyclingListOf<int, Context> {
     DESCRIBED(NumberList, RecyclingListOf<int, Context>)
+    float stepAfter(int entry) const override { return entry == 100 || entry == 101 ? 4 : 1; }
 };
 class NumberCell final : public RecyclingCellOf<int, Context> {
     DESCRIBED(NumberCell, RecyclingCellOf<int, Context>)
@@ -231,6 +232,34 @@ TEST_F(RecyclingTest, TellsItsMovements)
         frame();
     EXPECT_EQ(list.position(), 399);
     EXPECT_TRUE(told().ends_with("rest "));
+}
+
+TEST_F(RecyclingTest, LetsNoFlickPassAPage)
+{
+    struct Case {
+        const char* Why;
+        float From, Way; // pixels, of which an interval takes 100
+        int To;
+    };
+    const Case cases[] = {
+        {"a flick over half an entry goes on to the next page", 100, 50, 101},
+        {"a stronger one no further", 100, 300, 101},
+        {"back", 102, -300, 101},
+        {"from afar it ends at the page", 98, 300, 101},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        list.jump(cut<int>(c.From));
+        feed(Down, {100, 400});
+        for (int i = 1; i <= 6; ++i) {
+            feed(Move, {100, 400 + c.Way * static_cast<float>(i) / 6});
+            frame();
+        }
+        feed(Up, {100, 400 + c.Way});
+        for (int i = 0; i < 120; ++i)
+            frame();
+        EXPECT_EQ(list.position(), static_cast<float>(c.To));
+    }
 }
 
 TEST_F(UiTest, SlidersAndTogglesTellOnlyNewValues)
