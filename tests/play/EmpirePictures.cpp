@@ -97,7 +97,7 @@ const pictures::Moments All{
     {"empire-in-events", [](auto& file) { DrawEvents(file); }},
     {"empire-map", DrawMap},
     {"empire-ladder", DrawLadder},
-    {"empire-stage-frostgate", [](auto& file) { DrawPlace(file, "Frostgate", 4); }},
+    {"empire-stage-frostgate", [](auto& file) { DrawPlace(file, "Frostgate", 2); }},
     {"empire-stage-bandits", [](auto& file) { DrawPlace(file, "Bandit Camp", 0); }},
     {"empire-stage-murkfen", [](auto& file) { DrawPlace(file, "Murkfen", 2); }},
     {"empire-stage-dunehold", [](auto& file) { DrawPlace(file, "Dunehold", 4); }},

@@ -26,7 +26,6 @@ public:
     bool WasLeft() const { return Data().m_Progress > Setting().GetStageCount(); }
 
     std::vector<int> GetPowerLevels() const; // of the stages
-    ItemList GetFixedRewards(int stage) const;
     struct Spoils {
         ItemList Rewards;
         RewardPreview Previews; // of what chance adds, with all of its kind
@@ -56,6 +55,7 @@ private:
     std::string GetFact() const override;
     EventNews GetNews() const override;
 
+    ItemList GetFixedRewards(int stage) const;
     float GetDifficultyMultiplier() const;
     void SetProgress(int progress);
     void ReportEnd() const;

@@ -39,7 +39,6 @@ class EmpireEventLevelWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Image>, m_CurrencyImage);
     FIELD(eng::Handle<eng::Object>, m_RewardsGroup);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot); // the first child of the rewards
-    FIELD(bool, m_ShowsLoot) = false; // also what chance adds
 
 public:
     void Show(int stage, const EmpireEventBehaviour& event)
@@ -66,9 +65,7 @@ public:
         m_Cost->SetText(std::to_string(cost.Count));
         eng::detach(LoadSprite(m_CurrencyImage, cost.Sid->ItemIcon()));
 
-        const auto [rewards, previews] = m_ShowsLoot
-            ? event.GetRewardsWithPreviews(stage)
-            : EmpireEventBehaviour::Spoils{event.GetFixedRewards(stage), {}};
+        const auto [rewards, previews] = event.GetRewardsWithPreviews(stage);
         const auto slots = PopulateChildWidgets(
             *m_RewardsGroup, *m_RewardSlot, rewards.size() + previews.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rewards.size(); ++i)
@@ -122,6 +119,7 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<TimerWidget>, m_Timer);
     FIELD(eng::Handle<EmpireEventLevelWidget>, m_Next);
     FIELD(std::vector<eng::Handle<EmpireEventLevelWidget>>, m_Steps); // after it, the lowest one first
+    FIELD(eng::Handle<eng::Object>, m_Gap); // below the top step, where it leaves out others
     FIELD(eng::Handle<TextHandler>, m_WonText);
     FIELD(LocalizedTermId, m_WonTerm); // {0} of {1}
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
@@ -198,6 +196,7 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
         m_Progress->SetProgress(static_cast<float>(next) / static_cast<float>(count));
         m_Next->Show(next, event);
         const int steps = static_cast<int>(m_Steps.size());
+        m_Gap->setActive(next + steps < count - 1);
         for (int i = 0; i < steps; ++i) {
             const bool isTop = i == steps - 1; // shows where the ladder leads
             const int stage = isTop ? std::max(next + steps, count - 1) : next + 1 + i;

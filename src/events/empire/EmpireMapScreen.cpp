@@ -158,8 +158,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
             eng::destroy(&m_OpenLand->object());
     }
 
-    /// Between all that need help, or as near to it as the wanted one is still seen whole. The map moves only
-    /// if one isn't.
+    /// Between all that need help, or near to that, where most of them are seen whole, and the wanted one in
+    /// any case. The map moves only if one isn't.
     void LookAtPlace()
     {
         std::vector<const eng::Rectangle*> signs;
@@ -181,12 +181,22 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         eng::Vec2 middle(0);
         for (const eng::Rectangle* sign : signs)
             middle += m_Map->positionCentredOn(*sign) / static_cast<float>(signs.size());
-        const eng::Vec2 atWanted = wanted ? m_Map->positionCentredOn(*wanted) : middle;
-        for (const float share : {0.f, 0.25f, 0.5f, 0.75f, 1.f}) {
-            m_Map->setNormalisedPosition(glm::mix(middle, atWanted, share));
-            if (!wanted || isWhole(wanted))
-                return;
-        }
+        std::vector<eng::Vec2> ends;
+        for (const eng::Rectangle* sign : wanted ? std::vector{wanted} : signs)
+            ends.push_back(m_Map->positionCentredOn(*sign));
+        eng::Vec2 best = middle;
+        std::ptrdiff_t most = -1;
+        for (const float share : {0.f, 0.25f, 0.5f, 0.75f, 1.f})
+            for (const eng::Vec2 end : ends) {
+                const eng::Vec2 place = glm::mix(middle, end, share);
+                m_Map->setNormalisedPosition(place);
+                const auto whole = std::ranges::count_if(signs, isWhole);
+                if (whole <= most || (wanted && !isWhole(wanted)))
+                    continue;
+                best = place;
+                most = whole;
+            }
+        m_Map->setNormalisedPosition(best);
     }
 
     // --- who needs help
