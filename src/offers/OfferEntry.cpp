@@ -26,6 +26,17 @@ ShopProductSettingsId ProductOf(
     return begins ? offer.GetWantedProduct(data) : ShopProductSettingsId();
 }
 
+/// All that comes of buying it: some goods come at once, others on the next days.
+ItemList AllRewards(const UniqueOffersTypeSetting& offer, const UniqueOfferData& data)
+{
+    ItemList goods = offer.GetFirstRewards();
+    for (size_t step = 0; step < offer.GetStepCount(data); ++step)
+        if (offer.GetStepProduct(data, step)->IsFree())
+            std::ranges::copy(offer.GetStepRewards(data, step), std::back_inserter(goods));
+    MergeStackableItems(goods);
+    return goods;
+}
+
 /// What other purchases, or time, bring next.
 ItemList NextRewards(const UniqueOffersTypeSetting& offer, const UniqueOfferData& data)
 {
@@ -77,7 +88,7 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
             .Icon = id->m_Icon,
             .Picture = id->m_Icon,
             .Product = product,
-            .Goods = product.IsEmpty() ? NextRewards(*id, data) : product->GetRewards(),
+            .Goods = product.IsEmpty() ? NextRewards(*id, data) : AllRewards(*id, data),
             .End = id->GetEndTime(data),
             .IsNew = spending.HasNotification(id),
             .IsInShop = true,

@@ -108,6 +108,7 @@ TEST(PlayOffers, SellFromTheirTiles)
     EXPECT_FALSE(player.Sees("The Smith's Three > Free"));
     buy("The Smith's Three");
     EXPECT_TRUE(player.Sees("The Smith's Three > Free")) << "the gift behind it";
+    EXPECT_TRUE(player.Sees("Piggy Bank > 280")) << "with the gems of the next days";
     buy("Piggy Bank");
     EXPECT_FALSE(player.Sees("Piggy Bank > Buy")) << "now it fills by itself";
     EXPECT_EQ(player.Errors, "");
