@@ -145,7 +145,8 @@ TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
     player.Tap("Awards");
     Settle("Awards");
     EXPECT_TRUE(player.Sees("Win floor <color=#C2341F>10</color> of the dungeon"));
-    EXPECT_TRUE(player.Sees("Beat <color=#C2341F>2500</color> enemies <color=#76698A>(total: 1234)</color>"));
+    EXPECT_TRUE(player.Sees(
+        "Beat <color=#C2341F>2500</color> enemies <color=#76698A>(already rewarded: 600)</color>"));
 }
 
 TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)

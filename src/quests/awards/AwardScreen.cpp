@@ -14,7 +14,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::AssetAddress, m_SecretIcon); // for awards that are still secret, with these words
     FIELD(LocalizedTermId, m_SecretName);
     FIELD(LocalizedTermId, m_SecretText);
-    FIELD(LocalizedTermId, m_SinceText); // of those that were rewarded before; {0}: the count in all
+    FIELD(LocalizedTermId, m_RewardedText); // {0}: how many count no more, as they brought a reward
     FIELD(eng::Handle<GuiButton>, m_ClaimAllButton);
     FIELD(eng::Handle<eng::Object>, m_ClaimAllGroup); // shown while several wait
     std::vector<AwardService*> m_Families;
@@ -65,8 +65,9 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
             row.Name += " ×" + std::to_string(AddCounts(award.TimesRepeated(), 1));
         row.Description = settings.GetDescription(tier.Goal);
         const bool beginsAnew = !settings.Counts->IsMeasured(); // with each reward
-        if (beginsAnew && award.TimesRewarded() > 0 && !award.IsOver(ladder))
-            row.Description += " " + m_SinceText.GetTranslationFormatted(FormatCount(award.Count()));
+        const int rewarded = award.Count() - award.CountOfStep(ladder);
+        if (beginsAnew && rewarded > 0 && !award.IsOver(ladder))
+            row.Description += " " + m_RewardedText.GetTranslationFormatted(FormatCount(rewarded));
         row.Count
             = {award.IsOver(ladder) ? tier.Goal : std::min(award.CountOfStep(ladder), tier.Goal), tier.Goal};
         row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));
