@@ -11,6 +11,7 @@
 #include "engine/data/DescribedJson.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/commands/ICommandService.h"
 #include "inventory/items/UnitInventory.h"
@@ -434,6 +435,15 @@ TEST(Tutorial, SpeaksOnAPageThatOpensByItself)
         player.Wait(1);
     }
     player.Read("TUTORIAL_PROFILE_PAGE");
+    const auto chosen = [&] {
+        eng::Object& page = player.Service<ISceneryService>().GetTopScreen()->object();
+        return FindElement(page, "Chosen one/Name")->get<eng::Label>()->text();
+    };
+    const std::string before = chosen();
+    player.Tap(player.PixelOf("Chosen one")); // what the list has scrolled away lies below it
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_PROFILE_PAGE")));
+    EXPECT_EQ(chosen(), before);
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 #include "engine/tasks/Wait.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Graphic.h"
 #include "events/IEventeryService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -31,18 +32,16 @@ eng::Task<> WaitForElements(const ISceneryService& sceneries, std::vector<std::s
         eng::throwCancelled();
 }
 
-/// The one in that element, or the element itself, that lies under a point of the screen.
-GuiButton* FindButtonAt(const eng::Object& element, eng::Vec2 pixel)
+/// The one in that element, or the element itself, that a finger would press there but for the overlay: not
+/// what its list has scrolled away, below another part of the screen.
+GuiButton* FindButtonAt(const ScreenView& screen, const eng::Object& element, eng::Vec2 pixel)
 {
-    std::vector<GuiButton*> buttons;
-    element.below(buttons);
-    for (GuiButton* button : buttons) {
-        const eng::Rectangle& place = eng::Rectangle::require(button->object());
-        const auto point = place.toLocal(pixel, place.canvas()->camera());
-        if (point && place.area().contains(*point) && button->isInteractable())
-            return button;
-    }
-    return nullptr;
+    std::vector<eng::PointerHit> hits;
+    eng::Canvases::current().hits(pixel, hits);
+    const auto top = std::ranges::find_if(
+        hits, [&](const eng::PointerHit& hit) { return hit.element->object().isBelow(screen.object()); });
+    auto* button = top == hits.end() ? nullptr : top->element->object().above<GuiButton>();
+    return button && button->object().isBelow(element) && button->isInteractable() ? button : nullptr;
 }
 
 } // namespace
@@ -137,8 +136,9 @@ class ExplainStep final : public TutorialStepSetting {
         co_await WaitForElements(sceneries, {m_Element});
         const eng::Handle<eng::Object> element(&GetElement(sceneries, m_Element));
         const int chosen = co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(*element)});
-        if (chosen >= 0 && element && !m_OnlyExplains)
-            if (GuiButton* button = FindButtonAt(*element, eng::Input::current().position()))
+        const ScreenView* screen = sceneries.GetTopScreen();
+        if (chosen >= 0 && element && screen && !m_OnlyExplains)
+            if (GuiButton* button = FindButtonAt(*screen, *element, eng::Input::current().position()))
                 Press(*button);
     }
 };
