@@ -1,3 +1,5 @@
+#include "core/Lifecycle.h"
+#include "engine/input/Input.h"
 #include "engine/tasks/Time.h"
 #include "engine/ui/Group.h"
 #include "ui/screens/ScreenWidget.h"
@@ -5,30 +7,47 @@
 
 namespace Corvane {
 
-/// Players can look behind a panel as long as they hold this button.
-class FadingButtonWidget final : public ScreenWidget {
+/// Players can look behind a panel: as long as they hold this button, or from a tap on it to the next one
+/// anywhere.
+class FadingButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(FadingButtonWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Faded); // all but the button
     FIELD(float, m_FadeInTime) = 0.25f; // real seconds
     FIELD(float, m_FadeOutTime) = 0.25f;
-    float m_Alpha = 1;
+    FIELD(float, m_TapTime) = 0.35f; // the longest; who holds the button longer has seen enough
+    float m_Alpha = 1, m_HeldTime = 0;
+    bool m_StaysOpen = false, m_WasTapped = false; // since the last frame
 
+    void Initialize(IContext&) override { m_Button->SetListener({this, &FadingButtonWidget::OnTap}); }
+    void OnTap()
+    {
+        m_StaysOpen = !m_StaysOpen && m_HeldTime <= m_TapTime;
+        m_WasTapped = true;
+    }
     void OnUpdate(float, bool) override
     {
         const bool isHeld = m_Button->isPressed();
-        if (isHeld || m_Alpha < 1)
-            Fade(m_Alpha + eng::realFrameTime() / (isHeld ? -m_FadeOutTime : m_FadeInTime), isHeld);
+        m_HeldTime = isHeld ? m_HeldTime + eng::realFrameTime() : 0;
+        if (!std::exchange(m_WasTapped, false) && !isHeld && eng::Input::current().wasPressed())
+            m_StaysOpen = false;
+        const bool isLooking = isHeld || m_StaysOpen;
+        if (isLooking || m_Alpha < 1)
+            Fade(m_Alpha + eng::realFrameTime() / (isLooking ? -m_FadeOutTime : m_FadeInTime), isLooking);
     }
-    void OnHide(bool, bool) override { Fade(1, false); }
+    void OnHide(bool, bool) override
+    {
+        m_StaysOpen = false;
+        Fade(1, false);
+    }
 
-    void Fade(float alpha, bool isHeld)
+    void Fade(float alpha, bool isLooking)
     {
         m_Alpha = std::clamp(alpha, 0.f, 1.f);
         for (const eng::Handle<eng::Object>& part : m_Faded) {
             auto& group = part->getOrAdd<eng::Group>();
             group.setAlpha(m_Alpha);
-            group.setTakesPointers(!isHeld); // nobody buys what he doesn't see
+            group.setTakesPointers(!isLooking); // nobody buys what he doesn't see
         }
     }
 };

@@ -87,6 +87,14 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
         << "the cards are out of the way";
     player.LetGo();
     player.Wait(0.5);
+    EXPECT_NE(eng::Canvases::current().topmost(card).element->object().name(), "CardChoice");
+    player.Tap("Look at the field");
+    player.Wait(2);
+    EXPECT_EQ(eng::Canvases::current().topmost(card).element->object().name(), "CardChoice")
+        << "a tap is enough, until the next one";
+    player.Tap(card);
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Details")) << "it has chosen nothing";
     player.Tap("Offered card");
     player.Wait(0.5);
     const auto& archer = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Archer"));
