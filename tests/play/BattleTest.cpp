@@ -9,6 +9,7 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
+#include "castle/campaign/StageDataV2.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/app/App.h"
 #include "engine/objects/Scene.h"
@@ -452,6 +453,8 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
             "the victory", 100);
         player.Wait(2);
         EXPECT_TRUE(player.Sees(c.Advice)) << c.Advice;
+        const auto& record = player.Context().UserData<StageDataV2>().GetStage(player.Stage);
+        EXPECT_EQ(player.Run().GetGameDuration(), record.Progress.LongestRun) << "the cheers don't count";
     }
 }
 

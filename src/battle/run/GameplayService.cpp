@@ -212,7 +212,8 @@ void GameplayService::OnUpdate(float time)
 
 void GameplayService::UpdateGameplay(float time)
 {
-    m_GameplayTimer += time / m_GameService->GetSpeedMultiplier();
+    if (!m_MatchData->IsOver()) // then everybody cheers, and results tell how long the battle took
+        m_GameplayTimer += time / m_GameService->GetSpeedMultiplier();
     m_WallDefendedBase->OnUpdate(time);
     m_ProjectileManager->OnUpdate(time);
     m_EnemySpawnService->OnUpdate(time);
