@@ -6,6 +6,7 @@
 #include "cards/screens/CardTileWidget.h"
 #include "cards/screens/UnitCardWidget.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
@@ -53,6 +54,14 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         Follow(CardMessages::UNIT_UNLOCK, {this, &CardCollectionScreen::Refresh});
         Follow(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::Refresh});
         Follow(CardMessages::WEAPON_CHOSEN, {this, &CardCollectionScreen::Refresh});
+    }
+    /// On slim phones the page is longer than its cards: the pack below them takes the rest.
+    void OnUpdate(float, bool) override
+    {
+        auto* all = m_ScrollRect->content()->object().get<eng::LayoutElement>();
+        const float room = m_ScrollRect->viewport().size().y;
+        if (all && all->minimum().y != room)
+            all->setMinimum({-1, room});
     }
     void Refresh()
     {

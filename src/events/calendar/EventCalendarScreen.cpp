@@ -126,6 +126,7 @@ class EventCalendarScreen final : public SimpleScreen {
     FIELD(eng::Handle<EventCalendarWidget>, m_Event); // the first child of the events
     FIELD(eng::Handle<eng::Rectangle>, m_Now); // a line
     std::vector<EventCalendarWidget*> m_Pennants;
+    eng::Vec2 m_GridSize{0}; // of all days and rows
 
     static constexpr float DayWidth = 176, RowHeight = 172, PennantHeight = 146;
 
@@ -178,13 +179,14 @@ class EventCalendarScreen final : public SimpleScreen {
             m_Pennants[i]->Show(event, Service<ITimeService>().Now(), end);
             rows = std::max(rows, event.Row + 1);
         }
-        const float width = DaysBetween(first, end) * DayWidth;
-        const float height = static_cast<float>(rows) * RowHeight + 60;
-        m_Grid->setSize({width, std::max(height, m_View->size().y)});
+        m_GridSize = {DaysBetween(first, end) * DayWidth, static_cast<float>(rows) * RowHeight + 60};
+        FillView();
     }
+    void FillView() { m_Grid->setSize(glm::max(m_GridSize, m_View->size())); }
 
     void OnUpdate(float, bool) override
     {
+        FillView(); // the window may have grown
         const float left = m_Grid->position().x;
         m_Days->setPosition({left, m_Days->position().y});
         for (EventCalendarWidget* pennant : m_Pennants)
