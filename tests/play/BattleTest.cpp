@@ -131,6 +131,7 @@ TEST_F(PlayBattle, CountsDownForWhoComesBackFromAnotherApp)
     player.Wait(0.1);
     eng::App::current().setPaused(false);
     player.ComeTo("ExitGameplay");
+    EXPECT_TRUE(player.Sees("Stage 1 · Wheat Fields")) << "he may have forgotten where he was";
     player.Tap("Go on");
     player.ComeTo("Countdown");
     const double before = Played();

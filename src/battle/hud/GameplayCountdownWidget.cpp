@@ -14,6 +14,7 @@ namespace Corvane {
 class GameplayCountdownWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(GameplayCountdownWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Clock); // hidden in battles that may take for ever
+    FIELD(eng::Handle<eng::Object>, m_RunClock); // tells there instead how long they have lasted
     FIELD(eng::Handle<TextHandler>, m_Time);
     FIELD(eng::Handle<eng::Rectangle>, m_Gain); // "+18"; begins beside the clock
     FIELD(eng::Handle<TextHandler>, m_GainText);
@@ -35,6 +36,7 @@ class GameplayCountdownWidget final : public ScreenWidget, public IInitializeWit
     void OnUpdate(float, bool isTopScreen) override
     {
         const std::optional<float> left = m_Battle->GetSecondsLeft();
+        m_RunClock->setActive(!left);
         if (!left) {
             m_Clock->setActive(false);
             m_Last->object().setActive(false);

@@ -11,11 +11,14 @@ class GameplayStageTimerWidget final : public ScreenWidget, public IInitializeWi
     DESCRIBED(GameplayStageTimerWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_Timer);
     const GameplayService* m_Battle = nullptr;
+    int m_Shown = -1; // seconds
 
     void Initialize(IContext& context) override { m_Battle = &context.Service<GameplayService>(); }
     void OnUpdate(float, bool) override
     {
         const int seconds = m_Battle->GetGameDuration();
+        if (std::exchange(m_Shown, seconds) == seconds)
+            return;
         m_Timer->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
     }
 };
