@@ -8,8 +8,12 @@
 #include "cloud/connectivity/IConnectivity.h"
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
+#include "device/BuilderData.h"
 #include "device/IDebugService.h"
+#include "device/IPerformanceService.h"
 #include "device/ISoundService.h"
+#include "engine/app/App.h"
+#include "engine/data/Format.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IGameState.h"
 #include "framework/RegisterService.h"
@@ -18,6 +22,8 @@
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/viewport/ICameraBanner.h"
 #include "userdata/time/ITimeService.h"
+
+#include <set>
 
 namespace Corvane {
 namespace {
@@ -45,7 +51,7 @@ public:
         Service<IDebugService>().AddCommand(
             {"ads", "writes down what ads do; \"ads mail\" sends it", [this](const std::string& rest) {
                  if (rest == "mail")
-                     Service<IPlatformUtilities>().SendToMail("Ads", m_Journal.Export());
+                     Service<IPlatformUtilities>().SendToMail("Ads", Describe() + m_Journal.Export());
                  else
                      m_Journal.Start();
              }});
@@ -53,7 +59,10 @@ public:
     }
     void OnSlowUpdate(float time) override
     {
-        m_OfferWall.Update();
+        Try("keeping offers at hand", [this] {
+            m_OfferWall.Update();
+            return true;
+        });
         if (m_IsStarting)
             return CountSilence(time);
         if (!m_IsReady)
@@ -61,7 +70,10 @@ public:
         RefreshBanner();
         for (AdLoader& loader : m_Loaders)
             if (IsUsable(loader.Type()) && std::ranges::count(m_Places, loader.Type(), TypeOf) > 0)
-                loader.Update(*m_Provider);
+                Try("loading " + eng::nameOf(loader.Type()), [&] {
+                    loader.Update(*m_Provider);
+                    return true;
+                });
     }
     void OnAppGamePause(bool isPaused) override
     {
@@ -79,7 +91,8 @@ public:
     bool IsVideoAvailable(const AdvertisementActionSettingId& action) const override
     {
         return action.IsValid() && IsTrue(action->Condition.get(), Context()) && !IsCovered()
-            && IsUsable(action->Type) && m_Provider->IsReady(action->Type);
+            && IsUsable(action->Type)
+            && Try("telling whether one is ready", [&] { return m_Provider->IsReady(action->Type); });
     }
     void TellOpportunity() override
     {
@@ -93,8 +106,10 @@ public:
             co_return false;
         if (action->Type == AdsImpressionType::RewardedVideo && !m_HasOffered)
             TellOpportunity();
-        const auto show = std::make_shared<AdShow>(
-            ++m_LastNumber, action->Type, action->PlacementId, m_Provider->LeavesGame());
+        const bool leavesGame
+            = Try("telling where it shows them", [this] { return m_Provider->LeavesGame(); });
+        const auto show
+            = std::make_shared<AdShow>(++m_LastNumber, action->Type, action->PlacementId, leavesGame);
         m_Show = show;
         auto& data = UserData<AdvertisementUserData>();
         const eng::DateTime lastSeen = data.GetImpressionTimeUTC(action->Type);
@@ -109,6 +124,7 @@ public:
         m_HasOffered = false;
         if (!show->IsDisplayed())
             data.SetImpressionTime(action->Type, lastSeen); // the player can try again at once
+        m_OfferWall.CheckRewards(); // some offers pay later
         if (!show->IsEarned())
             co_return false;
         Messages::Publish(AdvertisementMessages::ADS_SEEN_ACTION, action);
@@ -117,7 +133,9 @@ public:
 
     bool IsOfferWallAvailable(const OfferWallActionSettingId& action) const override
     {
-        return action.IsValid() && !IsCovered() && m_OfferWall.IsReady(action->PlacementId);
+        return action.IsValid() && !IsCovered() && Try("telling whether there are offers", [&] {
+            return m_OfferWall.IsReady(action->PlacementId);
+        });
     }
     eng::Task<bool> ShowOfferWall(OfferWallActionSettingId action) override
     {
@@ -173,6 +191,8 @@ public:
             Track(event);
         else if (m_WaitingEvents.size() < MostWaiting)
             m_WaitingEvents.push_back(event);
+        else
+            ReportOnce("starting before its events are too many");
     }
 
 private:
@@ -188,9 +208,19 @@ private:
         Curtain curtain{std::make_shared<int>(), Service<IInputBlockingService>().Block(),
             Service<ISoundService>().Silence()};
         m_Curtain = curtain.Only;
+        eng::detach(Service<IPerformanceService>().CleanUpMemory(PerformanceDetails::High)); // it needs much
         return curtain;
     }
     bool IsCovered() const { return !m_Curtain.expired(); }
+    std::string Describe() const // for whoever reads the journal
+    {
+        return eng::format("{0}, {1} MB, of {2}\nprovider: {3}\n",
+            Service<IPlatformUtilities>().GetPlatformName(), eng::App::current().memory(),
+            BuilderData::GetInstance().DescribeSource(),
+            m_HasHung       ? "left alone until the next start, as it hung"
+                : m_IsReady ? "ready"
+                            : "not ready");
+    }
 
     eng::DateTime UtcNow() const { return Service<ITimeService>().UtcNow(); }
     bool IsNoAdsActive() const { return UserData<AdvertisementUserData>().GetEndTimeNoAdsUTC() > UtcNow(); }
@@ -209,6 +239,7 @@ private:
         m_Places = Context().Settings().GetAll<AdvertisementActionSetting>();
         ++m_Start;
         m_IsReady = m_IsStarting = m_HasReportedStart = false;
+        m_Reported.clear();
         m_SilentSeconds = 0;
         m_NextStart = 0;
         m_StartRest = ShortestRest;
@@ -269,13 +300,12 @@ private:
         if (!std::exchange(m_HasReportedStart, true))
             ReportFailure(what, {}, cause);
     }
-    void Track(const AdEvent& event)
+    void Track(const AdEvent& event) const
     {
-        try {
+        Try("hearing of " + eng::nameOf(event.Type), [&] {
             m_Provider->Track(event);
-        } catch (...) { // the others go on
-            ReportFailure("hearing of " + eng::nameOf(event.Type), {}, std::current_exception());
-        }
+            return true;
+        });
     }
 
     bool IsUsable(AdsImpressionType type) const
@@ -292,12 +322,30 @@ private:
         if (result == AdsLoad::Broken || (result == AdsLoad::Offline && Service<IConnectivity>().IsOnline()))
             ReportFailure("loading " + eng::nameOf(type), ad);
     }
-    void ReportFailure(std::string what, const AdInfo& ad = {}, const std::exception_ptr& cause = nullptr)
+    /// Others' software may throw: that means no, and the game goes on.
+    bool Try(const std::string& what, const std::function<bool()>& call) const
     {
+        try {
+            return call();
+        } catch (...) {
+            ReportOnce(what, std::current_exception());
+            return false;
+        }
+    }
+    /// Each time that the provider starts: some things are asked every second.
+    void ReportOnce(const std::string& what, const std::exception_ptr& cause = nullptr) const
+    {
+        if (m_Reported.insert(what).second)
+            ReportFailure(what, {}, cause);
+    }
+    void ReportFailure(
+        std::string what, const AdInfo& ad = {}, const std::exception_ptr& cause = nullptr) const
+    {
+        constexpr size_t LongestReason = 256; // characters
         if (!ad.Network.empty())
             what += ", network " + ad.Network;
         if (!ad.Reason.empty())
-            what += ": " + ad.Reason;
+            what += ": " + ad.Reason.substr(0, LongestReason);
         m_Journal.Write("failure of " + what);
         m_Journal.KeepFailure();
         Service<ICrashService>().LogException(FailureOf("the provider of ads failed at " + what, cause));
@@ -357,13 +405,15 @@ private:
     {
         TrackAnalyticsEvent({AdEventType::AdView});
         const bool isKnown = revenue.Dollars >= 0;
+        const auto named
+            = [](const std::string& text, const char* without) { return text.empty() ? without : text; };
         Service<IAnalyticService>().LogEvent(AnalyticModuleType::GameAndMMP,
             {"ad_impression",
-                {{"ad_platform", revenue.Platform}, {"ad_source", revenue.Ad.Network},
+                {{"ad_platform", revenue.Platform}, {"ad_source", named(revenue.Ad.Network, "No ad_network")},
                     {"ad_format", eng::nameOf(revenue.Type)}, {"ad_unit_name", revenue.Ad.Unit},
                     {"currency", "USD"}, {"value", isKnown ? revenue.Dollars : 0},
                     {"ad_revenue_precision", isKnown ? revenue.Precision : "error"},
-                    {"ad_placement", revenue.Placement}}});
+                    {"ad_placement", named(revenue.Placement, "No placement")}}});
     }
 
     // --- the banner
@@ -374,15 +424,21 @@ private:
         const std::string placement = isWanted ? m_Banner->PlacementId : "";
         if (std::exchange(m_ShownBanner, placement) == placement)
             return;
-        if (!isWanted)
-            return m_Provider->HideBanner();
-        CountImpression(AdsImpressionType::Banner);
-        m_Provider->ShowBanner(placement);
+        if (isWanted)
+            CountImpression(AdsImpressionType::Banner);
+        Try("showing or hiding the banner", [&] {
+            if (isWanted)
+                m_Provider->ShowBanner(placement);
+            else
+                m_Provider->HideBanner();
+            return true;
+        });
     }
 
     IAdsProvider* m_Provider = nullptr;
     OfferWall m_OfferWall;
-    AdJournal m_Journal;
+    mutable AdJournal m_Journal;
+    mutable std::set<std::string> m_Reported; // what has failed since the provider was to start
 
     std::vector<AdvertisementActionSetting*> m_Places; // where the game shows something
     int m_Start = 0; // counts what the player has answered; only the last answer matters

@@ -77,8 +77,10 @@ private:
     }
     void Add(PlatformStats stats)
     {
-        if (m_Waiting.size() < MostWaiting) // else nobody has been signed in for long
+        if (m_Waiting.size() < MostWaiting)
             m_Waiting.push_back(std::move(stats));
+        else if (!std::exchange(m_HasLeftOut, true))
+            eng::logWarning("the platform isn't told of all battles: nobody has been signed in for long");
     }
 
     /// What nobody has answered for may have arrived. It isn't sent again: it would count twice.
@@ -107,6 +109,7 @@ private:
     }
 
     std::deque<PlatformStats> m_Waiting;
+    bool m_HasLeftOut = false; // something that had no room there
     PlatformStats m_Progress; // the last that was kept
     FirstPlayer m_Player;
     eng::Task<> m_Running;

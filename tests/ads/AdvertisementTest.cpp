@@ -118,6 +118,27 @@ TEST(Advertisements, TellWhyTheyFail)
     }
 }
 
+/// Buttons ask each second, and others may ask more often.
+TEST(Advertisements, AreNotOfferedByAProviderThatThrowsWhenAsked)
+{
+    Viewer viewer;
+    int reports = 0;
+    const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+        reports += text.find("failed at telling whether one is ready") != std::string::npos;
+    });
+    viewer.provider->Fault = AdsFault::ThrowsWhenAsked;
+    for (int second = 0; second < 5; ++second) {
+        EXPECT_FALSE(viewer.ads->IsVideoAvailable(viewer.video));
+        viewer.game.Advance(1);
+    }
+    EXPECT_FALSE(viewer.End(viewer.ads->Show(viewer.video)));
+    eng::setLogListener(before);
+    EXPECT_EQ(reports, 1);
+    EXPECT_FALSE(eng::Audio::current().isPaused());
+    viewer.provider->Fault = AdsFault::None;
+    EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video));
+}
+
 /// Nobody could end it meanwhile, so nobody is to blame.
 TEST(Advertisements, AreNotGivenUpForAComputerThatSlept)
 {
@@ -280,6 +301,17 @@ TEST(Advertisements, PayForOffersOnce)
         }
         EXPECT_EQ(data.GetOfferWallOwed(), c.OwedLater);
     }
+}
+
+TEST(Advertisements, BringNewOffersAsSoonAsThePlayerIsBack)
+{
+    Viewer viewer;
+    const OfferWallActionSettingId offers(viewer.game.Add<OfferWallActionSetting>("Offers"));
+    viewer.Allow({true, true}); // the wall looks for them anew
+    viewer.game.Advance(2);
+    EXPECT_TRUE(viewer.End(viewer.ads->ShowOfferWall(offers)));
+    viewer.game.Advance(2);
+    EXPECT_TRUE(viewer.ads->IsOfferWallAvailable(offers));
 }
 
 TEST(Advertisements, CanBeAskedForByConditions)

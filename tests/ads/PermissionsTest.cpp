@@ -4,6 +4,7 @@
 #include "ads/analytics/IAnalyticModule.h"
 #include "ads/privacy/ConsentForm.h"
 #include "desktop/ads/SimulatedAds.h"
+#include "engine/app/App.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "framework/RegisterService.h"
@@ -123,8 +124,14 @@ TEST(Permissions, StayWhenTheFormCantBeShown)
     game.Run(privacy.ResolveStartupAsync(game.Context));
     EXPECT_TRUE(privacy.Allows().HasConsent());
     dynamic_cast<SimulatedAds&>(game.Service<IAdsProvider>()).Fault = AdsFault::FailsToOpen; // no help
-    game.Run(privacy.ShowPrivacyOptionsAsync());
-    EXPECT_EQ(dynamic_cast<BrokenPlatform&>(game.Service<IConsentPlatform>()).Tries, 3);
+    const int& tries = dynamic_cast<BrokenPlatform&>(game.Service<IConsentPlatform>()).Tries;
+    eng::App::current().setFocus(false);
+    const eng::Task<> asking = privacy.ShowPrivacyOptionsAsync();
+    game.Advance(10);
+    EXPECT_EQ(tries, 1) << "nobody looks";
+    eng::App::current().setFocus(true);
+    game.Run(asking);
+    EXPECT_EQ(tries, 3);
     EXPECT_TRUE(privacy.Allows().HasConsent());
     EXPECT_TRUE(privacy.CanShowPrivacyOptions()) << "the player can try again";
 }

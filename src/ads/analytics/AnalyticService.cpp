@@ -2,6 +2,7 @@
 #include "ads/analytics/LimitedAnalyticsPolicy.h"
 #include "core/Lifecycle.h"
 #include "device/BuilderData.h"
+#include "device/IDebugService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "platform/IPrivacyService.h"
@@ -87,6 +88,10 @@ class AnalyticService final : public IAnalyticService,
             return;
         SetUserProperty(AnalyticModuleType::All, "user_id", m_Player->GetAnalyticsUserId());
         SetUserProperty(AnalyticModuleType::All, "userDataId", m_Player->GetUserDataId());
+        const bool isTest = IDebugService::IsForDevelopers; // whoever counts players leaves these out
+        SetUserProperty(AnalyticModuleType::Game, "is_testing_build", isTest ? "true" : "false");
+        SetUserProperty(
+            AnalyticModuleType::Game, "is_testing_build_type", isTest ? "developer_build" : "final_build");
         SetUserProperty(AnalyticModuleType::MMP, "appVersion", BuilderData::GetInstance().GetVersionText());
     }
 };

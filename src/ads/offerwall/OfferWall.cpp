@@ -91,6 +91,9 @@ eng::Task<bool> OfferWall::Show(std::string placement)
         Service<ICrashService>().LogException(std::current_exception(), "showing the offers of " + placement);
     }
     life.throwIfCancelled();
+    for (Place& place : m_Places)
+        if (place.Offers->PlacementId == placement)
+            place.NextRequest = 0; // its offers are gone: the player may want others at once
     CheckRewards();
     co_return hasDone;
 }

@@ -5,6 +5,7 @@
 #include "core/During.h"
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
+#include "engine/app/App.h"
 #include "engine/tasks/Join.h"
 #include "framework/Condition.h"
 #include "framework/IGameState.h"
@@ -70,6 +71,7 @@ private:
             if (!m_Consent.HasFailedToAsk() || tries == MostTries)
                 break;
             co_await eng::delay(Rest, eng::Clock::Real, life);
+            co_await eng::until([] { return eng::App::current().hasFocus(); }, life); // nobody would see it
         }
         ReportFailure();
         if (!m_Consent.HasFailedToAsk() || request != ConsentRequest::Change)

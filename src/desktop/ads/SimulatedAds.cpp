@@ -57,6 +57,13 @@ eng::Task<> SimulatedAds::Fetch(AdsImpressionType type)
     Loaded.tell(type, isThere ? AdsLoad::Done : AdsLoad::Broken, Describe());
 }
 
+bool SimulatedAds::IsReady(AdsImpressionType type) const
+{
+    if (Fault == AdsFault::ThrowsWhenAsked)
+        throw eng::Error(eng::ErrorKind::InvalidState, "the simulated provider has no answer");
+    return m_Ready[static_cast<size_t>(type)];
+}
+
 void SimulatedAds::Show(int number, AdsImpressionType type, const std::string& placement)
 {
     m_Ready[static_cast<size_t>(type)] = false;

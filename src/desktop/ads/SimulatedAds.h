@@ -8,8 +8,8 @@
 namespace Corvane {
 
 /// What can go wrong with real ones.
-ENUMERATION(AdsFault, None, NeverStarts, RefusesToStart, NeverLoads, FailsToLoad, Throws, NeverOpens,
-    FailsToOpen, BreaksOff, NeverEnds, NeverPays, PaysTwice, PaysLate)
+ENUMERATION(AdsFault, None, NeverStarts, RefusesToStart, NeverLoads, FailsToLoad, ThrowsWhenAsked, Throws,
+    NeverOpens, FailsToOpen, BreaksOff, NeverEnds, NeverPays, PaysTwice, PaysLate)
 
 /// Stands in for a provider: nothing is advertised, and nothing leaves the device.
 class SimulatedAds final : public IAdsProvider, public IStarteableWithContextAsync {
@@ -18,7 +18,7 @@ public:
 
     eng::Task<bool> Start(bool mayBePersonal) override;
     void Load(AdsImpressionType type) override;
-    bool IsReady(AdsImpressionType type) const override { return m_Ready[static_cast<size_t>(type)]; }
+    bool IsReady(AdsImpressionType type) const override;
     void Show(int number, AdsImpressionType type, const std::string& placement) override;
     void Close() override;
     bool LeavesGame() const override { return false; }
