@@ -54,8 +54,8 @@ OfferEntry EntryOf(IContext& context, const SpecialOfferData& offer)
     return {
         .Id = id,
         .Name = (id->MiniWidgetName.HasValidTermId() ? id->MiniWidgetName : id->OfferName).GetTranslation(),
-        .Icon = id->GetMiniIcon(),
-        .Picture = id->GetPicture(),
+        .Icon = offer.GetMiniIcon(),
+        .Picture = offer.GetPicture(),
         .Tile = id->m_ShopWidget,
         .Product = product,
         .Goods = product.IsEmpty() ? ItemList() : product->GetRewards(),

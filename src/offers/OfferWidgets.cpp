@@ -1,5 +1,6 @@
 #include "cards/screens/BasicCardWidget.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/ui/ScrollView.h"
 #include "offers/OfferEntryWidget.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
@@ -56,8 +57,12 @@ class CombinedOffersWidget final : public ScreenWidget {
     FIELD(int, m_MaxCount) = 0; // of rows, then news come first; 0: there is room for all
     FIELD(eng::Handle<eng::Object>, m_MoreGroup); // while there are more; may be none
     FIELD(eng::Handle<eng::Object>, m_NoOffersGroup); // may be none
+    FIELD(
+        eng::Handle<eng::ScrollView>, m_ScrollRect); // who has come past an offer there knows it; may be none
     std::set<std::string> m_News; // by name: they keep their places until the screen is opened again
     OwnTiles<OfferEntryWidget> m_Tiles;
+    std::vector<std::pair<eng::Handle<eng::Rectangle>, SpecialOfferSettingID>> m_New; // and where they stand
+    std::vector<SpecialOfferSettingID> m_Noticed; // they keep their badges until the player goes
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -69,6 +74,21 @@ class CombinedOffersWidget final : public ScreenWidget {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &CombinedOffersWidget::Refresh});
         Follow(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {this, &CombinedOffersWidget::Refresh});
         Follow(Service<IPurchaseService>().ProductsChanged, {this, &CombinedOffersWidget::Refresh}); // prices
+    }
+    void OnUpdate(float, bool) override
+    {
+        std::erase_if(m_New, [this](const auto& offer) {
+            const bool isSeen = m_ScrollRect && offer.first && m_ScrollRect->isVisible(*offer.first);
+            if (isSeen)
+                m_Noticed.push_back(offer.second);
+            return isSeen;
+        });
+    }
+    void OnHide(bool stayOnStack, bool) override
+    {
+        if (!stayOnStack)
+            for (const SpecialOfferSettingID& offer : std::exchange(m_Noticed, {}))
+                Service<SpecialOfferService>().SetNoticed(offer);
     }
     void Refresh() { eng::detach(LoadAndShow()); }
 
@@ -113,9 +133,12 @@ class CombinedOffersWidget final : public ScreenWidget {
         std::ranges::transform(entries, std::back_inserter(tiles), &OfferEntry::Tile);
         const std::vector<OfferEntryWidget*> rows
             = m_Tiles.Populate(*m_OffersContent, *m_Widget, tiles, Widgets());
+        m_New.clear();
         for (size_t i = 0; i < rows.size(); ++i) {
             rows[i]->object().setName(entries[i].Name);
             rows[i]->Show(entries[i]);
+            if (entries[i].IsNew && !entries[i].Id.IsEmpty())
+                m_New.emplace_back(&eng::Rectangle::require(rows[i]->object()), entries[i].Id);
         }
     }
 };

@@ -259,5 +259,15 @@ TEST_F(DayPasses, LeaveWhatWasBoughtByAnOldClockForTheDaysThatBegin)
     }
 }
 
+/// The store may hand over what it owes before the game has looked at the clock.
+TEST_F(DayPasses, LeaveWhatCameWhenTheyWereOverForTheDaysThatBegin)
+{
+    game.UserData<DailyRewardPassUserData>().m_EndDate = game.Service<ITimeService>().Now();
+    Inventory().ClaimReward({{crown, 1}});
+    game.Service<IPurchaseService>().Delivered.tell(ShopProductSettingsId(golden));
+    game.Advance(2);
+    EXPECT_TRUE(Days().HasPaidReward(1));
+}
+
 } // namespace
 } // namespace Corvane

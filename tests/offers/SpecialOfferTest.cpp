@@ -77,6 +77,26 @@ TEST_F(SpecialOffers, SellTheirProductsAsTheyWant)
     }
 }
 
+TEST_F(SpecialOffers, HaveOtherProductsForSomePlayers)
+{
+    auto& groups = setting.SegmentedProducts;
+    groups.resize(2);
+    for (size_t i = 0; i < groups.size(); ++i)
+        groups[i].ShopProductIds = {setting.ShopProductIds[i]};
+    groups[0].SegmentCondition = std::make_unique<FalseCondition>();
+    groups[1].SegmentCondition = std::make_unique<TrueCondition>();
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    const auto offered = [&] {
+        game.Advance(2);
+        return Offers().FindRunningOffer(offer)->GetProducts().front();
+    };
+    EXPECT_EQ(offered(), setting.ShopProductIds[1]);
+    groups[0].SegmentCondition = std::make_unique<TrueCondition>();
+    EXPECT_EQ(offered(), setting.ShopProductIds[1]) << "what was offered stays";
+    groups.pop_back();
+    EXPECT_EQ(offered(), setting.ShopProductIds[0]) << "new settings have dropped it";
+}
+
 TEST_F(SpecialOffers, RestAfterAPurchase)
 {
     struct Case {

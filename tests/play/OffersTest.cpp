@@ -62,6 +62,25 @@ TEST(PlayOffers, AreNewUntilTheyWereSeen)
     EXPECT_EQ(player.Errors, "");
 }
 
+/// The merchant calls nobody twice who has read what he has.
+TEST(PlayOffers, AreKnownOnceTheirListWasRead)
+{
+    Player player;
+    player.HasWon(9);
+    auto& offers = player.Service<SpecialOfferService>();
+    const auto offer = Named<SpecialOfferSettingID>("SpecialOffer/Log Days");
+    offers.FinishSpecialOffer(offer);
+    offers.StartNewOfferNow(offer);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Offers"));
+    player.ComeTo("Offers");
+    player.Wait(0.5);
+    EXPECT_TRUE(offers.FindRunningOffer(offer)->HasNotification()) << "its badge still tells what is new";
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    EXPECT_FALSE(offers.FindRunningOffer(offer)->HasNotification());
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayOffers, KeepTheirPlacesInTheShopAfterALook)
 {
     Player player;

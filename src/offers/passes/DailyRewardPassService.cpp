@@ -24,13 +24,11 @@ void DailyRewardPassService::OnStart(IContext&)
 /// next.
 void DailyRewardPassService::OnDelivered(const ShopProductSettingsId& product)
 {
-    const bool areDaysOver = Service<ITimeService>().Now() >= Saved().m_EndDate;
-    if ((areDaysOver || !Service<TimeService>().HasServerTime())
-        && std::ranges::find(Pass().m_PaidRewards, product, &PaidReward::Product)
-            != Pass().m_PaidRewards.end()) {
-        Saved().m_IsBoughtForNextDays = true;
-        Saved().MarkAsDirty();
-    }
+    if (std::ranges::find(Pass().m_PaidRewards, product, &PaidReward::Product) == Pass().m_PaidRewards.end())
+        return;
+    Saved().m_IsBoughtForNextDays = Service<ITimeService>().Now() >= Saved().m_EndDate;
+    Saved().m_MayBeForNextDays = !Service<TimeService>().HasServerTime();
+    Saved().MarkAsDirty();
 }
 
 // --- days
@@ -53,7 +51,7 @@ void DailyRewardPassService::UpdateBetweenRuns()
     }
     if (now >= saved.m_EndDate)
         StartPeriod(now);
-    if (Service<TimeService>().HasServerTime() && std::exchange(saved.m_IsBoughtForNextDays, false))
+    if (Service<TimeService>().HasServerTime() && std::exchange(saved.m_MayBeForNextDays, false))
         saved.Save();
     if (now < saved.m_NextTierDate)
         return; // travelling west sets the clock back: the player lives the same day again
@@ -78,9 +76,10 @@ void DailyRewardPassService::StartPeriod(eng::DateTime now)
             std::ranges::copy(Unlock(tier), std::back_inserter(left));
     MergeStackableItems(left);
     DailyRewardPassUserData& saved = Saved();
-    if (!saved.m_IsBoughtForNextDays || !Service<TimeService>().HasServerTime())
+    const bool wasLate = saved.m_MayBeForNextDays && Service<TimeService>().HasServerTime();
+    if (!saved.m_IsBoughtForNextDays && !wasLate)
         EndPaidColumns(); // else they were bought for the days that begin now
-    saved.m_IsBoughtForNextDays = false;
+    saved.m_IsBoughtForNextDays = saved.m_MayBeForNextDays = false;
     saved.m_Days = {};
     saved.m_Claimed = {};
     saved.m_StartDate = saved.m_NextTierDate = Pass().m_FromStartOfTheDay ? now.date() : now;

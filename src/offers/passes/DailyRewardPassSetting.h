@@ -4,6 +4,7 @@
 #include "inventory/ClaimedSteps.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
+#include "settings/ICheckedSettings.h"
 #include "shop/ShopIds.h"
 #include "userdata/DataModule.h"
 
@@ -32,16 +33,18 @@ struct DailyRewardPassTier {
 };
 
 /// A calendar of rewards: one more each day, for a number of days. Then it begins anew.
-class DailyRewardPassSetting final : public SettingObject, public ILocatorSettings {
+class DailyRewardPassSetting final : public SettingObject, public ILocatorSettings, public ICheckedSettings {
     DESCRIBED(DailyRewardPassSetting, SettingObject)
 public:
     FIELD(bool, IsEnabled) = true;
     FIELD(std::unique_ptr<Condition>, ActivateCondition);
-    FIELD(std::vector<PaidReward>, m_PaidRewards); // the columns: 4 at most
-    FIELD(std::vector<DailyRewardPassTier>, m_Tiers); // 32 at most
+    FIELD(std::vector<PaidReward>, m_PaidRewards); // the columns
+    FIELD(std::vector<DailyRewardPassTier>, m_Tiers);
     FIELD(bool, m_FromStartOfTheDay) = true;
     FIELD(eng::TimeSpan, m_TimeBetweenTiers) { eng::TimeSpan::TicksPerDay };
     FIELD(InventorySource, m_InventorySource);
+
+    std::vector<std::string> GetMistakes() const override;
 };
 
 // Saved games hold these as vectors.
@@ -74,7 +77,8 @@ public:
     FIELD(eng::DateTime, m_NextTierDate); // when the present day began. Local times
     FIELD(eng::DateTime, m_StartDate);
     FIELD(eng::DateTime, m_EndDate);
-    FIELD(bool, m_IsBoughtForNextDays) = false; // a column; the present ones may have been over
+    FIELD(bool, m_IsBoughtForNextDays) = false; // a column: the present ones were over
+    FIELD(bool, m_MayBeForNextDays) = false; // the same, by a clock that may have been late
 
     SavedSlot Slot() const override { return {"DRP", 1}; }
 };

@@ -41,7 +41,7 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
             const SpecialOfferSetting& setting = *offer.SpecialOffer();
             EventCalendarInfo& info = rows.emplace_back(offer.IsTimed() ? setting.CalendarPriority : -1).Info;
             info.Name = setting.OfferName.GetTranslation();
-            info.Icon = setting.GetMiniIcon();
+            info.Icon = offer.GetMiniIcon();
             info.Start = offer.Start();
             info.End = offer.End();
             info.IsNew = offer.HasNotification();

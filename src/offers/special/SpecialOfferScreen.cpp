@@ -85,7 +85,9 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     {
         m_OfferId = dataDelivery.Require<SpecialOfferToShow>()->Offer;
         m_OfferName->SetText(m_OfferId->OfferName.GetTranslation());
-        return m_Backdrop->Show(m_OfferId->Stage, m_OfferId->GetPicture());
+        const auto running = Service<SpecialOfferService>().FindRunningOffer(m_OfferId);
+        return m_Backdrop->Show(
+            m_OfferId->Stage, running ? running->GetPicture() : m_OfferId->GetPicture(-1));
     }
     void OnCleanUp(bool destroyed) override
     {

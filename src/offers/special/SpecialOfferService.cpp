@@ -38,7 +38,7 @@ void SpecialOfferService::EndOffers()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
     for (SpecialOfferData& offer : Saved().m_TimedOffers)
-        if (offer.MendTimes(now))
+        if (offer.MendTimes(now) || (offer.IsKnown() && offer.MendSegment(Context())))
             Saved().Save();
     const auto hasEnded = [&](const SpecialOfferData& offer) {
         if (!offer.IsRunning(now) || !offer.IsKnown())
@@ -113,6 +113,16 @@ void SpecialOfferService::FinishSpecialOffer(const SpecialOfferSettingID& offer)
 eng::Task<> SpecialOfferService::ShowOffer(SpecialOfferSettingID offer)
 {
     co_await Service<ISceneryService>().Show(offer->SceneryId, {SpecialOfferToShow(offer)}).WaitForHide();
+}
+
+void SpecialOfferService::SetNoticed(const SpecialOfferSettingID& offer)
+{
+    SpecialOfferData* running = Saved().GetOffer(offer);
+    if (!running || !running->HasNotification())
+        return;
+    running->SetNotification(false);
+    Saved().Save();
+    Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
 }
 
 void SpecialOfferService::SetSeen(const SpecialOfferSettingID& offer)

@@ -36,7 +36,8 @@ public:
     void FinishSpecialOffer(const SpecialOfferSettingID& offer);
     eng::DateTime GetEndTime(const SpecialOfferSettingID& offer) const override;
     eng::Task<> ShowOffer(SpecialOfferSettingID offer) override;
-    void SetSeen(const SpecialOfferSettingID& offer); // when the player leaves it: the badge goes
+    void SetNoticed(const SpecialOfferSettingID& offer); // among others: the badge goes
+    void SetSeen(const SpecialOfferSettingID& offer); // when the player leaves its page; the same
 
 private:
     void BeginBetweenRuns() override;

@@ -36,9 +36,9 @@ eng::DateTime SpecialOfferSetting::GetAvailabilityAfterBuyEndTime(
     return utcNow;
 }
 
-eng::AssetAddress SpecialOfferSetting::GetPicture() const
+eng::AssetAddress SpecialOfferSetting::GetPicture(int segmentIndex) const
 {
-    const std::vector<ShopProductSettingsId>& products = GetProducts(-1);
+    const std::vector<ShopProductSettingsId>& products = GetProducts(segmentIndex);
     return Icon.isEmpty() && !products.empty() ? products.front()->GetPicture(products.front()->GetRewards())
                                                : Icon;
 }
@@ -50,6 +50,9 @@ std::vector<std::string> SpecialOfferSetting::GetMistakes() const
     for (int segment = -1; segment < static_cast<int>(SegmentedProducts.size()); ++segment)
         if (const size_t count = GetProducts(segment).size(); count == 0 || count > MostProducts)
             mistakes.push_back("offers " + std::to_string(count) + " products");
+    for (const Corvane::SegmentedProducts& segment : SegmentedProducts)
+        if (!segment.SegmentCondition)
+            mistakes.emplace_back("has SegmentedProducts for everybody: they have no SegmentCondition");
     if (Type == SpecialOfferType::Timed && !dynamic_cast<const ITimeCondition*>(TimeCondition.get()))
         mistakes.emplace_back("ends at a time, but its TimeCondition names none");
     if (m_StartUpCmdSetup.Events.empty())

@@ -61,8 +61,11 @@ public:
     const std::vector<ShopProductSettingsId>& GetProducts(int segmentIndex) const;
     int GetSegmentIndex(IContext& context) const; // that holds now; -1: none
     eng::DateTime GetAvailabilityAfterBuyEndTime(eng::DateTime utcNow, eng::TimeSpan localOffset) const;
-    eng::AssetAddress GetPicture() const;
-    eng::AssetAddress GetMiniIcon() const { return MiniIcon.isEmpty() ? GetPicture() : MiniIcon; }
+    eng::AssetAddress GetPicture(int segmentIndex) const;
+    eng::AssetAddress GetMiniIcon(int segmentIndex) const
+    {
+        return MiniIcon.isEmpty() ? GetPicture(segmentIndex) : MiniIcon;
+    }
 
     std::vector<std::string> GetMistakes() const override;
 };

@@ -16,6 +16,14 @@ SpecialOfferData::SpecialOfferData(
 {
 }
 
+bool SpecialOfferData::MendSegment(IContext& context)
+{
+    if (m_Segment.Index < std::ssize(m_SpecialOffer->SegmentedProducts))
+        return false;
+    m_Segment.Index = m_SpecialOffer->GetSegmentIndex(context);
+    return true;
+}
+
 bool SpecialOfferData::CanBuyProduct(size_t index) const
 {
     switch (m_SpecialOffer->BuyProductFlow) {

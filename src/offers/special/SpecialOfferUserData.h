@@ -42,6 +42,9 @@ public:
     {
         return m_SpecialOffer->GetProducts(m_Segment.Index);
     }
+    eng::AssetAddress GetPicture() const { return m_SpecialOffer->GetPicture(m_Segment.Index); }
+    eng::AssetAddress GetMiniIcon() const { return m_SpecialOffer->GetMiniIcon(m_Segment.Index); }
+    bool MendSegment(IContext& context); // true: new settings don't have it any more
     bool IsProductBought(size_t index) const { return (m_BoughtProducts >> index & 1) != 0; }
     bool CanBuyProduct(size_t index) const; // what the offer's flow says; the price is another question
     void MarkProductBought(size_t index) { m_BoughtProducts |= int64_t(1) << index; }
