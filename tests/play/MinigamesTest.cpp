@@ -370,6 +370,7 @@ TEST(Minigames, KnowWhatTheirScreensHaveRoomFor)
         {"a prize too few", [](Settings& feast) { feast.m_Wheel.TileTiers.pop_back(); }, false},
         {"a prize too many", [](Settings& feast) { feast.m_Roulette.TileTiers.push_back(0); }, false},
         {"nothing multiplies", [](Settings& feast) { feast.m_Slot.Multipliers.clear(); }, true},
+        {"an empty chest", [](Settings& feast) { feast.m_WinCountRewards[2].Rewards.clear(); }, false},
         {"a fourth multiplier", [](Settings& feast) { feast.m_Slot.Multipliers.resize(4); }, false},
     };
     for (const Case& c : cases) {

@@ -50,6 +50,9 @@ public:
         std::vector<std::string> mistakes;
         if (m_WinCountRewards.empty() || m_WinCountRewards.size() > 32)
             mistakes.emplace_back("needs 1 to 32 rewards for wins");
+        if (std::ranges::any_of(
+                m_WinCountRewards, [](const RewardStep& step) { return step.Rewards.empty(); }))
+            mistakes.emplace_back("has a chest for wins with nothing in it");
         for (size_t i = 1; i < m_WinCountRewards.size(); ++i)
             if (m_WinCountRewards[i].Goal <= m_WinCountRewards[i - 1].Goal)
                 mistakes.emplace_back("has rewards for wins that don't rise");

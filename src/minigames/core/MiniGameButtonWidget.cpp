@@ -88,7 +88,7 @@ class MiniGameButtonWidget final : public ScreenWidget, public IInitializeWithCo
             m_TimerGroup->setActive(false);
             return SendAway();
         }
-        m_NotificationGroup->setActive(game->GetNews() == EventNews::Waiting);
+        m_NotificationGroup->setActive(game->GetNews() != EventNews::None);
         m_TimerGroup->setActive(game->GetEndTime() < game->Now() + eng::TimeSpan::ofDays(1));
         m_TimerWidget->SetEndTime(game->GetEndDateLocal());
         eng::detach(LoadSprite(m_IconImage, game->BaseSettings().m_CurrencySettingId->ItemIcon()));

@@ -161,7 +161,8 @@ class DiceSlotScreen final : public DiceBonusScreen {
         };
         const float prize = end(spin.Tile, m_Tiles.size(), 4);
         const float multiplier = end(spin.Multiplier, m_ShownMultipliers.size(), 10);
-        return eng::tween::sequence()
+        const eng::Sequence all = eng::tween::sequence();
+        all
             .append(eng::tween::value<float>(0, prize, 2.2,
                 [this](float passed) {
                     ShowReel(m_Tiles, passed);
@@ -171,6 +172,13 @@ class DiceSlotScreen final : public DiceBonusScreen {
                     ShowReel(m_ShownMultipliers, passed);
                 }).ease(eng::Ease::OutCubic))
             .bindTo(*this);
+        if (!m_ShownMultipliers.empty() && Bonus().Multipliers[spin.Multiplier].Factor > 1)
+            all.call([tile = m_Tiles[spin.Tile], reward = spin.Reward] {
+                   ShowReward(*tile, reward);
+                   eng::tween::punchScale(tile->object(), eng::Vec3(0.5f), 0.4);
+               })
+                .interval(0.7);
+        return all;
     }
 };
 

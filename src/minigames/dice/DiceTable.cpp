@@ -65,6 +65,13 @@ eng::Tween DiceTable::Step(int tile, double seconds, Gait gait)
     return eng::tween::moveLocal(*m_Token, PlaceOf(tile), seconds).ease(eng::Ease::Linear);
 }
 
+void DiceTable::Land(int tile)
+{
+    m_LandParticles->object().setLocalPosition(PlaceOf(tile));
+    m_LandParticles->play();
+    Press(tile, 0.12f);
+}
+
 void DiceTable::Press(int tile, float depth, double delay)
 {
     eng::Object& pressed = m_Tiles[static_cast<size_t>((tile + TileCount()) % TileCount())]->object();

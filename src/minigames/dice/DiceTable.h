@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ModelRenderer.h"
+#include "engine/render/ParticleEffect.h"
 
 namespace Corvane {
 
@@ -16,6 +17,7 @@ class DiceTable final : public eng::Component {
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Spins); // what turns in each of them
     FIELD(eng::Handle<eng::Object>, m_Token);
     FIELD(eng::Handle<eng::Animator>, m_TokenMoves);
+    FIELD(eng::Handle<eng::ParticleEffect>, m_LandParticles);
     FIELD(eng::Vec3, m_OnTile) = eng::Vec3(0, 0.86f, 0); // where the token stands
     FIELD(eng::Vec3, m_Start); // and before its first step
 
@@ -27,6 +29,7 @@ public:
     eng::Tween Throw(eng::Int2 results);
     enum class Gait { Walk, Cheer }; // the second where it stops
     eng::Tween Step(int tile, double seconds, Gait gait);
+    void Land(int tile); // the token, on each tile of its way
     void Press(int tile, float depth, double delay = 0);
     void Flash(size_t tile);
 

@@ -216,12 +216,14 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         const int steps = thrown.Dice.x + thrown.Dice.y, tiles = Table()->TileCount();
         for (int step = 1; step <= steps; ++step) {
             m_StepsText->SetText(std::to_string(steps - step + 1));
+            eng::tween::complete(m_StepsText->object());
+            eng::tween::punchScale(m_StepsText->object(), eng::Vec3(0.35f), 0.25);
             const int tile = (thrown.From + step) % tiles;
             const DiceTable::Gait gait = step == steps ? DiceTable::Gait::Cheer : DiceTable::Gait::Walk;
             co_await Play(Table()->Step(tile, 1 / static_cast<double>(m_Speed), gait));
             if (!IsSkipped())
                 ISoundService::PlayNow(step == steps ? m_FinalLandSound : m_LandSound, SoundOf::Interface);
-            Table()->Press(tile, 0.12f);
+            Table()->Land(tile);
         }
         m_StepsText->SetText("");
         Table()->Flash(static_cast<size_t>(thrown.To));

@@ -67,6 +67,12 @@ void LanternSky::Grow(size_t lantern, double seconds)
         .loop(2, eng::Loop::BackAndForth);
 }
 
+void LanternSky::Spark(size_t lantern)
+{
+    m_Sparks->object().setPosition(MiddleOf(lantern) - eng::Vec3(0, 0, 3));
+    m_Sparks->play();
+}
+
 void LanternSky::DrawTrail(size_t step, size_t from, size_t to)
 {
     if (step >= m_Trail.size())

@@ -16,6 +16,7 @@ class LanternSky final : public eng::Component {
         std::vector<eng::Handle<eng::LineRenderer>>, m_Strings); // from the golden one to each of the others
     FIELD(std::vector<eng::Handle<eng::LineRenderer>>, m_Trail); // of the light
     FIELD(eng::Handle<eng::ParticleEffect>, m_Confetti);
+    FIELD(eng::Handle<eng::ParticleEffect>, m_Sparks); // from a lantern that is opened
     FIELD(eng::Colour, m_OpenedColour) = eng::rgb(0x6A5880);
     FIELD(eng::Colour, m_ClosedColour) = eng::rgb(0xEFE8F6);
 
@@ -32,6 +33,7 @@ public:
     enum class Light { Closed, Lit, Opened };
     void SetLight(size_t lantern, Light light);
     void Grow(size_t lantern, double seconds); // and back
+    void Spark(size_t lantern);
     void DrawTrail(size_t step, size_t from, size_t to);
     void ClearTrail();
     void Celebrate() { m_Confetti->play(); }

@@ -45,6 +45,7 @@ protected:
     virtual eng::Task<> Open(size_t lantern, OrbBoard::Roll roll)
     {
         Sky()->Grow(lantern, 0.3);
+        Sky()->Spark(lantern);
         ISoundService::PlayNow(roll.LegendaryOpen ? m_LegendaryOpenSound : m_OpenSound, SoundOf::Interface);
         return ShowWin(lantern, roll);
     }

@@ -143,13 +143,15 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     {
         const float from = Stand()->Rotation();
         const float to = rotation + 360 * (std::floor(from / 360) + static_cast<float>(m_Turns));
-        return eng::tween::value<float>(from, to, static_cast<double>(m_SpinSeconds),
-            [this](float angle) {
-                if (Stand() && Stand()->Turn(angle) && !IsSkipped())
-                    ISoundService::PlayNow(m_BulbAudio, SoundOf::Interface);
-            })
+        return eng::tween::value<float>(
+            from, to, static_cast<double>(m_SpinSeconds), [this](float angle) { Turn(angle); })
             .ease(eng::Ease::OutQuart)
             .bindTo(*this);
+    }
+    void Turn(float angle)
+    {
+        if (Stand() && Stand()->Turn(angle) && !IsSkipped())
+            ISoundService::PlayNow(m_BulbAudio, SoundOf::Interface);
     }
 
     eng::Task<> ShowNewRound(bool hasWon)
@@ -161,10 +163,7 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
         ShowBigWord(hasWon ? "GAME_WON" : "GAME_NEW_WHEEL");
         co_await Pause(1.4);
         const float from = Stand()->Rotation();
-        const auto turn = [this](float angle) {
-            if (Stand())
-                Stand()->SetRotation(angle);
-        };
+        const auto turn = [this](float angle) { Turn(angle); };
         co_await Play(
             eng::tween::value<float>(from, from + 540, 0.4, turn).ease(eng::Ease::InQuad).bindTo(*this));
         if (!Game())
