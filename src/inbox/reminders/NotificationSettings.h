@@ -32,8 +32,8 @@ class NotificationSetting final : public SettingObject {
     DESCRIBED(NotificationSetting, SettingObject)
 public:
     FIELD(NotificationChannelSettingId, ChannelId);
-    FIELD(LocalizedTermId, Title);
-    FIELD(LocalizedTermId, Text);
+    FIELD(LocalizedTermId, Title) = LocalizedTermId("REMINDER_QUIET_TITLE"); // devices show none without
+    FIELD(LocalizedTermId, Text) = LocalizedTermId("REMINDER_QUIET");
     FIELD(std::vector<TitleDescriptionPair>, RandomTitleDescriptionPair); // chance picks one of them instead
     FIELD(bool, TimeOffsetFromStartOfDay)
         = false; // of those that each start plans: from midnight, not from now
