@@ -125,6 +125,22 @@ TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
     EXPECT_EQ(Someone.Errors, "");
 }
 
+TEST_F(ActsTest, FollowFlicksOneByOne)
+{
+    UnlockTheSecondAct();
+    Someone.Tap("Map");
+    Someone.ComeTo("Map");
+    EXPECT_TRUE(Someone.Sees("Other acts: swipe up or down"));
+    EXPECT_TRUE(Someone.Sees("Scarecrow Row"));
+    Someone.Drag({540, 900}, {540, 1100}, 0.1);
+    Someone.Wait(1);
+    EXPECT_TRUE(Someone.Sees("Sunlit Fields"));
+    Someone.Drag({540, 1300}, {540, 600}, 0.2);
+    Someone.Wait(1);
+    EXPECT_TRUE(Someone.Sees("Scarecrow Row")) << "a third one lies behind it";
+    EXPECT_EQ(Someone.Errors, "");
+}
+
 TEST_F(ActsTest, TellWhatComesWhenAllOfThemAreWon)
 {
     UnlockTheSecondAct();

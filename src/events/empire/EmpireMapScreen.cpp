@@ -182,8 +182,10 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         for (const eng::Rectangle* sign : signs)
             middle += m_Map->positionCentredOn(*sign) / static_cast<float>(signs.size());
         std::vector<eng::Vec2> ends;
-        for (const eng::Rectangle* sign : wanted ? std::vector{wanted} : signs)
+        for (const eng::Rectangle* sign : signs)
             ends.push_back(m_Map->positionCentredOn(*sign));
+        if (wanted)
+            ends.push_back(m_Map->positionCentredOn(*wanted)); // it may be still to come
         eng::Vec2 best = middle;
         std::ptrdiff_t most = -1;
         for (const float share : {0.f, 0.25f, 0.5f, 0.75f, 1.f})
