@@ -286,11 +286,17 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         return signs;
     }
 
+    bool IsMiddleInView(const EmpireEventPointOfInterest& sign) const // less of it tells nothing
+    {
+        const eng::Rectangle& view = m_Map->viewport();
+        return view.area().contains(eng::Vec2(view.object().toLocal(sign.object().position())));
+    }
+
     void OnUpdate(float, bool isTopScreen) override
     {
         const std::vector<eng::Rect> signs = SignsInView();
         for (const Spot& spot : m_Spots) {
-            const bool isInView = m_Map->isVisible(eng::Rectangle::require(spot.Sign->object()));
+            const bool isInView = IsMiddleInView(*spot.Sign);
             EmpireEventBehaviour* event = Running(spot.Event);
             spot.Arrow->object().setActive(event && !isInView && !event->IsEventFinished());
             if (event && !isInView)
