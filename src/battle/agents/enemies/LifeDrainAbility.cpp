@@ -7,6 +7,8 @@
 namespace Corvane {
 
 /// Once a second, while it is hurt, the enemy fires its second attack and gets a tenth of its health back.
+/// That health is also the measure of its damage, which therefore must not grow with the enemies' attack,
+/// too.
 class LifeDrainAbility final : public eng::Component, public IEnemyAbility {
     DESCRIBED(LifeDrainAbility, eng::Component)
 
