@@ -1,13 +1,16 @@
 #include "cards/BaseUnitSetting.h"
+#include "core/ui/ImageExtensions.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
+#include "quests/ConditionUserLevel.h"
 #include "quests/LevelUpInfo.h"
 #include "quests/UserLevelService.h"
 #include "quests/UserLevelSettings.h"
+#include "ui/conditions/GraphicsConditionWrapperSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -25,12 +28,15 @@ class LevelRewardItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<ItemSlotWidget>, m_CardTemplate);
     FIELD(eng::Handle<eng::Object>, m_Content); // all else
     FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardWidget); // what each reward is a copy of
+    FIELD(eng::Handle<eng::Image>, m_Opens); // what the player can do from then on; most levels have none
     FIELD(float, m_ReachedAlpha) = 0.55f;
     FIELD(float, m_LowHeight) = 0; // of a level that nobody joins at
 
 public:
-    void Show(int level, int current, const ItemList& rewards)
+    void Show(int level, int current, const ItemList& rewards, const eng::AssetAddress& opens)
     {
+        m_Opens->object().setActive(!opens.isEmpty());
+        eng::detach(LoadSprite(m_Opens, opens));
         m_PointLevelText->SetText(std::to_string(level));
         m_NextLevelGroup->setActive(level == current + 1);
         m_Reached->setActive(level <= current);
@@ -79,8 +85,8 @@ class LevelsScreen final : public SimpleScreen {
             *m_Content, *m_RowTemplate, static_cast<size_t>(std::max(0, last - 1)), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i) {
             const int level = static_cast<int>(i) + 2; // nobody has to reach the first
-            rows[i]->Show(
-                level, current, TokensAsCards(Settings<UserLevelSettings>().GetRewardsByLevel(level)));
+            rows[i]->Show(level, current,
+                TokensAsCards(Settings<UserLevelSettings>().GetRewardsByLevel(level)), WhatOpensAt(level));
         }
         if (rows.empty())
             return;
@@ -88,6 +94,19 @@ class LevelsScreen final : public SimpleScreen {
         const size_t present = static_cast<size_t>(std::clamp(current, 2, last) - 2);
         m_ScrollRect->setNormalisedPosition(
             m_ScrollRect->positionCentredOn(eng::Rectangle::require(rows[present]->object())));
+    }
+
+    /// A picture of it.
+    eng::AssetAddress WhatOpensAt(int level) const
+    {
+        for (const auto& id : Settings<ConditionWrapperSettingCollection>().GetAllSettingIds()) {
+            const auto* opened = eng::as<const GraphicsConditionWrapperSetting>(id.GetSettings());
+            const auto* condition
+                = opened ? eng::as<const ConditionUserLevel>(opened->m_Condition.get()) : nullptr;
+            if (condition && condition->HoldsAt(level) && !condition->HoldsAt(level - 1))
+                return opened->m_Icon;
+        }
+        return {};
     }
 };
 

@@ -1,6 +1,4 @@
-#include "framework/Condition.h"
-#include "framework/ConditionCompare.h"
-#include "quests/IUserLevelData.h"
+#include "quests/ConditionUserLevel.h"
 
 // What settings can ask of the player's level.
 namespace Corvane {
@@ -12,17 +10,6 @@ class ConditionHasUserLevelToAnnounce final : public Condition {
     bool Holds(const IContext& context) const override
     {
         return context.UserData<IUserLevelData>().HasLevelToAnnounce() == m_Active;
-    }
-};
-
-class ConditionUserLevel final : public Condition {
-    DESCRIBED(ConditionUserLevel, Condition)
-    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Equal;
-    FIELD(int, m_Level, eng::storedAs("L")) = 0;
-
-    bool Holds(const IContext& context) const override
-    {
-        return Compare(m_Compare, context.UserData<IUserLevelData>().GetLevel(), m_Level);
     }
 };
 

@@ -28,6 +28,17 @@ TEST(PlayProfile, AsksOnceWhoThePlayerIs)
     EXPECT_TRUE(player.Context().UserData().Require<CommonData>()->GetCharacterStatus());
 }
 
+TEST(PlayProfile, LearnsWhatTheNextLevelsOpen)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.Tap("Experience");
+    player.ComeTo("Levels");
+    player.Tap("Opens"); // of level 3, the first that has some
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Opens at this level."));
+}
+
 TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
 {
     Player player;

@@ -1,11 +1,14 @@
+#pragma once
+
 #include "engine/assets/AssetRef.h"
 #include "ui/conditions/ConditionWrapperSetting.h"
 
 namespace Corvane {
 
-/// A named condition with a picture of what it opens.
+/// A named condition with a picture of what it opens: players see it where they read what is still to come.
 class GraphicsConditionWrapperSetting final : public ConditionWrapperSetting {
     DESCRIBED(GraphicsConditionWrapperSetting, ConditionWrapperSetting)
+public:
     FIELD(eng::AssetAddress, m_Icon);
 };
 
