@@ -7,11 +7,13 @@
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
+#include "engine/tasks/Promise.h"
 #include "framework/RegisterService.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IConsentPlatform.h"
 #include "platform/IPrivacyService.h"
 #include "play/Player.h"
+#include "ui/dialogs/IDialogService.h"
 
 namespace Corvane {
 namespace {
@@ -125,8 +127,15 @@ TEST(Permissions, StayWhenTheFormCantBeShown)
     EXPECT_TRUE(privacy.Allows().HasConsent());
     dynamic_cast<SimulatedAds&>(game.Service<IAdsProvider>()).Fault = AdsFault::FailsToOpen; // no help
     const int& tries = dynamic_cast<BrokenPlatform&>(game.Service<IConsentPlatform>()).Tries;
-    eng::App::current().setFocus(false);
+
+    const eng::Promise<> signedIn;
+    const eng::Task<> signIn
+        = game.Service<IDialogService>().StartAction("Sign-in", [&] { return signedIn.task(); });
     const eng::Task<> asking = privacy.ShowPrivacyOptionsAsync();
+    game.Advance(0.1);
+    EXPECT_EQ(tries, 0) << "two prompts would lie over each other";
+    eng::App::current().setFocus(false);
+    signedIn.succeed();
     game.Advance(10);
     EXPECT_EQ(tries, 1) << "nobody looks";
     eng::App::current().setFocus(true);

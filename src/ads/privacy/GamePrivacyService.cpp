@@ -13,6 +13,7 @@
 #include "framework/commands/CommandSetting.h"
 #include "platform/IConsentPlatform.h"
 #include "platform/IPrivacyService.h"
+#include "ui/dialogs/IDialogService.h"
 
 namespace Corvane {
 namespace {
@@ -67,7 +68,8 @@ private:
         constexpr double Rest = 1; // real seconds
         const eng::CancelToken life = eng::life(lifeMark());
         for (int tries = 1;; ++tries) {
-            Accept(co_await AnswerOf(m_Context->Service<IConsentPlatform>().Request(request), life));
+            Accept(co_await AnswerOf(
+                [this, request] { return m_Context->Service<IConsentPlatform>().Request(request); }, life));
             if (!m_Consent.HasFailedToAsk() || tries == MostTries)
                 break;
             co_await eng::delay(Rest, eng::Clock::Real, life);
@@ -76,14 +78,19 @@ private:
         ReportFailure();
         if (!m_Consent.HasFailedToAsk() || request != ConsentRequest::Change)
             co_return;
-        Accept(co_await AnswerOf(m_Context->Service<IAdsProvider>().AskConsent(), life));
+        Accept(co_await AnswerOf([this] { return m_Context->Service<IAdsProvider>().AskConsent(); }, life));
         ReportFailure();
     }
-    /// Others' software may throw. The game starts all the same.
-    static eng::Task<ConsentSnapshot> AnswerOf(eng::Task<ConsentSnapshot> request, eng::CancelToken life)
+    using Asking = std::function<eng::Task<ConsentSnapshot>()>;
+    /// When no other prompt is open. Others' software may throw; the game starts all the same.
+    eng::Task<ConsentSnapshot> AnswerOf(Asking ask, eng::CancelToken life) const
     {
+        const auto answer = std::make_shared<ConsentSnapshot>();
         try {
-            co_return co_await eng::attach(std::move(request), life);
+            co_await eng::attach(m_Context->Service<IDialogService>().StartAction(
+                                     "Consent", [ask, answer] { return Ask(ask, answer); }),
+                life);
+            co_return *answer;
         } catch (const eng::Error& error) {
             if (error.kind() == eng::ErrorKind::Cancelled)
                 throw;
@@ -93,6 +100,7 @@ private:
             co_return failure;
         }
     }
+    static eng::Task<> Ask(Asking ask, std::shared_ptr<ConsentSnapshot> answer) { *answer = co_await ask(); }
     void Accept(ConsentSnapshot answer)
     {
         if (answer.HasFailed())
