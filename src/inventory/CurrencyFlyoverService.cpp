@@ -6,6 +6,7 @@
 #include "engine/data/Random.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/CurrencyFlyoverSettings.h"
@@ -38,7 +39,7 @@ void CurrencyFlyoverService::AddTarget(const ItemSettingsID& item, eng::Object& 
     if (known != m_Targets.end() && known->Item == item)
         return;
     RemoveTarget(place);
-    m_Targets.push_back({item, &place, 0, {}});
+    m_Targets.push_back({item, &place});
 }
 
 void CurrencyFlyoverService::RemoveTarget(const eng::Object& place)
@@ -48,6 +49,7 @@ void CurrencyFlyoverService::RemoveTarget(const eng::Object& place)
             return false;
         for (const eng::Handle<eng::Object>& icon : target.Icons)
             eng::destroy(icon.get());
+        eng::destroy(target.Light.get());
         return true;
     });
 }
@@ -169,7 +171,27 @@ void CurrencyFlyoverService::Land(const eng::Handle<eng::Object>& icon, int amou
     ISoundService::PlayNow(m_Settings->GetSoundForItem(target->Item), SoundOf::Interface);
     if (!eng::tween::isRunning(*target->Place))
         eng::tween::punchScale(*target->Place, eng::Vec3(0.15f), 0.15).on(eng::Clock::Real);
+    Flash(*target);
     Changed.tell();
+}
+
+void CurrencyFlyoverService::Flash(Target& target) const
+{
+    if (!target.Light)
+        target.Light = &eng::copy(*m_Canvas->child(1), m_Canvas.get());
+    eng::Object& flash = *target.Light;
+    const auto corners = eng::Rectangle::require(*target.Place).corners();
+    flash.setActive(true);
+    flash.setPosition((corners[0] + corners[2]) / 2.f);
+    eng::Rectangle::require(flash).setSize(
+        eng::Vec2(corners[2] - corners[0]) / m_Canvas->get<eng::Canvas>()->scaleFactor());
+    auto& light = *flash.get<eng::Graphic>();
+    light.setAlpha(0);
+    eng::tween::kill(flash);
+    const eng::Sequence sequence = eng::tween::sequence();
+    sequence.on(eng::Clock::Real).bindTo(flash);
+    sequence.append(eng::tween::alpha(light, 0.8f, 0.05));
+    sequence.append(eng::tween::alpha(light, 0, 0.5));
 }
 
 } // namespace Corvane

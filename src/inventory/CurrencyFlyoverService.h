@@ -43,11 +43,13 @@ private:
         ItemSettingsID Item;
         eng::Handle<eng::Object> Place;
         int Flying = 0;
-        std::vector<eng::Handle<eng::Object>> Icons;
+        std::vector<eng::Handle<eng::Object>> Icons{};
+        eng::Handle<eng::Object> Light{}; // that flashes over it; none until the first lands
     };
     void Tell(const InventoryItemCreateData& item, GainNotices::Fate fate);
     void Launch(Target& target, eng::Vec3 from, int amount, double delay);
     void Land(const eng::Handle<eng::Object>& icon, int amount);
+    void Flash(Target& target) const;
 
     const CurrencyFlyoverSettings* m_Settings = nullptr;
     eng::Handle<eng::Object> m_Canvas;

@@ -19,7 +19,7 @@ struct CurrencyPerIcon {
 class CurrencyFlyoverSettings final : public SettingObject, public ILocatorSettings {
     DESCRIBED(CurrencyFlyoverSettings, SettingObject)
 public:
-    FIELD(eng::AssetAddress, m_CanvasAsset); // above all screens, with one icon that the others are copies of
+    FIELD(eng::AssetAddress, m_CanvasAsset); // above all screens. Copied: first its icon, then its light
     FIELD(float, ScatterDistance) = 110; // pixels of a phone 1080 wide
     FIELD(float, SpawnDuration) = 0.5f; // from the first icon to the last
     FIELD(float, ScatterDuration) = 1;
