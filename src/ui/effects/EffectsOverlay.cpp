@@ -7,7 +7,17 @@ namespace Corvane {
 void EffectsOverlay::Initialize(IContext&)
 {
     for (const EffectOverlaySettingId& effect : Settings<EffectOverlaySettingCollection>().GetAllSettingIds())
-        m_Pools[effect.GetGuid()].Template = eng::load<AnimationHandler>(effect->m_Template);
+        eng::detach(Fill(effect));
+}
+
+eng::Task<> EffectsOverlay::Fill(EffectOverlaySettingId effect)
+{
+    const eng::CancelToken life = eng::life(*this);
+    Pool& pool = m_Pools[effect.GetGuid()];
+    pool.Template = eng::load<AnimationHandler>(effect->m_Template);
+    co_await pool.Template;
+    life.throwIfCancelled();
+    pool.Idle.emplace_back(&Copy(effect, pool));
 }
 
 AnimationHandler& EffectsOverlay::Copy(const EffectOverlaySettingId& effect, const Pool& pool) const

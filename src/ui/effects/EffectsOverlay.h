@@ -25,6 +25,7 @@ private:
         std::vector<eng::Handle<AnimationHandler>> Idle;
     };
     void Initialize(IContext& context) override;
+    eng::Task<> Fill(EffectOverlaySettingId effect);
     AnimationHandler& Copy(const EffectOverlaySettingId& effect, const Pool& pool) const;
 
     std::map<eng::Guid, Pool> m_Pools;
