@@ -26,16 +26,22 @@ class OpenExternalLinkButton final : public ActionButtonWidget {
     }
 };
 
-/// Begins a mail to the game's support. Its subject tells what they ask for anyway.
+/// Begins a mail to the game's support, unless another address is given. Its subject tells what they ask for
+/// anyway.
 class OpenMailButton final : public ActionButtonWidget {
     DESCRIBED(OpenMailButton, ActionButtonWidget)
+    FIELD(std::string, m_MailAddress);
     FIELD(LocalizedTermId, m_Subject);
     FIELD(LocalizedTermId, m_Body);
 
+    std::string Address() const
+    {
+        return m_MailAddress.empty() ? Settings<GameSettings>().m_SupportMail : m_MailAddress;
+    }
     void Initialize(IContext& context) override
     {
         ActionButtonWidget::Initialize(context);
-        object().setActive(!Settings<GameSettings>().m_SupportMail.empty());
+        object().setActive(!Address().empty());
     }
     eng::Task<> Act() override
     {
@@ -47,7 +53,7 @@ class OpenMailButton final : public ActionButtonWidget {
             + (cloud.IsSigned() ? cloud.GetUserId() : "") + " " + (stage.empty() ? "N/A" : stage) + " "
             + Service<IPlatformUtilities>().GetPlatformName();
         mail.Body = m_Body.GetTranslation();
-        mail.To = {Settings<GameSettings>().m_SupportMail};
+        mail.To = {Address()};
         Service<IPlatformUtilities>().ShareMail(mail);
         return eng::finished();
     }

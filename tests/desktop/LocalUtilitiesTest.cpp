@@ -2,6 +2,7 @@
 
 #include "TestGame.h"
 #include "game/GameSettings.h"
+#include "play/Player.h"
 
 #include <fstream>
 #include <unistd.h>
@@ -52,6 +53,20 @@ TEST(LocalUtilities, OpenPagesAndMailsAndNothingElse)
 
     for (const char* link : {"file:///etc/passwd", "http://a.b", "/bin/sh", "--help", ""})
         EXPECT_FALSE(device.OpenLink(link)) << link;
+}
+
+TEST(LocalUtilities, MailsSupportWhatItAsksForAnyway)
+{
+    const Desktop desktop;
+    Player player;
+    const_cast<GameSettings&>(*SettingsManager::Get<GameSettings>()).m_SupportMail = "help@a.b";
+    player.Tap("Options");
+    player.ComeTo("Options");
+    player.Tap("Support");
+    const std::string mail = desktop.Opened();
+    EXPECT_TRUE(mail.starts_with("mailto:help%40a.b?subject=Bastionfall_")) << mail;
+    EXPECT_NE(mail.find("%20%20N%2FA%20Linux&body="), std::string::npos)
+        << mail << ": he has neither an account nor a victory";
 }
 
 TEST(LocalUtilities, KeepsLongTextsBesideTheMail)
