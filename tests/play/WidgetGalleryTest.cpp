@@ -76,6 +76,12 @@ TEST_F(WidgetGallery, MovesWithItsScreen)
     EXPECT_TRUE(Someone.Sees("13")) << "the stage that opens the arena";
     Someone.Tap("Event");
     Someone.Wait(1);
+    Someone.Hold(Someone.PixelOf("Hold"));
+    Someone.Wait(0.1);
+    EXPECT_TRUE(Someone.Sees("as long as you hold"));
+    Someone.LetGo();
+    Someone.Wait(0.1);
+    EXPECT_FALSE(Someone.Sees("as long as you hold"));
 
     Someone.Service<ISceneryService>().Show(
         Named<ScenerySettingId>("Sceneries/Info"), {OkDialogData("12 of 30 archers")});
