@@ -203,6 +203,19 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, TellsWhatDustIsForWhereItIsSpent)
+{
+    CardReader player;
+    player.TapAndCome("Cards", "Cards");
+    player.TapAndCome("Priest", "UnitCard");
+    player.TapAndCome("All cards", "UpgradeCards");
+    player.TapAndCome("Boosts", "Tooltip");
+    player.Tap(player.PixelOf("Dust"));
+    player.ComeTo("Fusion");
+    player.TapAndCome("Rules", "Tooltip");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayCards, ShowsAllThatBattlesOfferForAUnit)
 {
     CardReader player;
