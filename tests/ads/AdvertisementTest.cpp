@@ -147,6 +147,7 @@ TEST(Advertisements, AreNotGivenUpForAComputerThatSlept)
     const eng::Task<bool> seen = viewer.ads->Show(viewer.video);
     viewer.game.Advance(1);
     EXPECT_EQ(viewer.ads->GetAdOnScreen().Placement, "Video");
+    EXPECT_FALSE(viewer.game.Service<IPrivacyService>().CanShowPrivacyOptions()) << "it lies above all";
     viewer.game.Engine.advance(3600);
     viewer.game.Advance(200);
     EXPECT_TRUE(seen.pending());

@@ -1,4 +1,5 @@
 #include "ads/IAdsProvider.h"
+#include "ads/IAdvertisementService.h"
 #include "ads/age/AgeAssurance.h"
 #include "ads/privacy/ConsentForm.h"
 #include "cloud/connectivity/IConnectivity.h"
@@ -47,7 +48,10 @@ private:
             eng::detach(AskAndTell(ConsentRequest::AtStart));
     }
 
-    bool CanShowPrivacyOptions() const override { return m_Context && !m_IsAsking && !IsChild(); }
+    bool CanShowPrivacyOptions() const override
+    {
+        return m_Context && !m_IsAsking && !IsChild() && !IsAdOnScreen();
+    }
     eng::Task<> ShowPrivacyOptionsAsync() override
     {
         if (CanShowPrivacyOptions())
@@ -114,6 +118,11 @@ private:
         if (m_Consent.HasFailed() && (!net || net->Status() != OnlineStatus::Offline))
             m_Context->Service<ICrashService>().LogException(FailureOf("asking for consent failed at "
                 + m_Consent.ErrorStage + ", code " + std::to_string(m_Consent.ErrorCode)));
+    }
+    bool IsAdOnScreen() const // the form would come below it
+    {
+        const auto* ads = m_Context->Services().Get<IAdvertisementService>();
+        return ads && ads->GetAdOnScreen().Type != AdsImpressionType::None;
     }
     bool IsChild() const
     {

@@ -13,6 +13,7 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/badges/MiniNotificationService.h"
 #include "ui/viewport/ViewportService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -54,6 +55,11 @@ class GameDebugKeys final : public IInitializeWithContext {
         debug.AddCommand({"give",
             "adds an item of the settings to the player's: give 500 Items/Currencies/Coins",
             [&context](const std::string& order) { Give(order, context.Service<IInventoryController>()); }});
+        debug.AddCommand({"news", "counts one new thing of a category of badges: news 1",
+            [&context](const std::string& category) {
+                context.Service<MiniNotificationService>().AddMiniNotification(
+                    category.empty() ? 1 : std::stoi(category), 0);
+            }});
         debug.AddCommand({"reset", "forgets the player and closes the game", [this](const std::string&) {
                               m_ResetsPlayer = true;
                               eng::App::current().quit();
