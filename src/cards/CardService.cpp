@@ -219,9 +219,14 @@ void CardService::LevelUpUnit_Debug(const std::string& order)
     const int levels = std::stoi(order, &end);
     UnitInventoryItem& card = FindNamed(std::string_view(order).substr(std::min(end + 1, order.size())));
     const int highest = static_cast<int>(card.GetSettings<BaseUnitSetting>()->m_UpgradePriceData.size());
-    card.SetLevel(std::clamp(card.GetLevel() + levels, 1, std::max(highest, 1)));
+    const int wanted = std::clamp(card.GetLevel() + levels, 1, std::max(highest, 1));
+    card.SetLevel(std::min(card.GetLevel(), wanted));
     Service<IInventoryController>().ItemChanged(card);
-    Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
+    while (card.GetLevel() < wanted) { // each of them may open cards
+        card.SetLevel(card.GetLevel() + 1);
+        Service<IInventoryController>().ItemChanged(card);
+        Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
+    }
 }
 
 void CardService::SetAllToZero_Debug(const std::string& order)

@@ -8,6 +8,8 @@
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "designer/GameData.h"
+#include "device/IDebugService.h"
+#include "engine/input/Input.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemCategory.h"
 #include "inventory/items/TokenSettings.h"
@@ -60,6 +62,18 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     EXPECT_TRUE(player.Sees("Quick arrows at the nearest enemy."));
     player.TapAndCome("Close", "Cards");
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, MeetsTheCardsOfAllLevelsThatADeveloperSkips)
+{
+    CardReader player;
+    player.Service<IDebugService>().ShowScreen();
+    player.Wait(0.1);
+    eng::Input::current().feedText("level 2 Items/Units/Mage");
+    player.Wait(0.1);
+    eng::Input::current().feedKey(eng::Key::Enter, true);
+    player.ComeTo("CardUnlocked");
+    EXPECT_TRUE(player.Sees("Wildfire")) << "the first of both levels brings it";
 }
 
 TEST(PlayCards, HasNothingToBuyWhereANewCardHasLain)

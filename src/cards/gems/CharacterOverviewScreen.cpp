@@ -9,6 +9,8 @@
 #include "cards/screens/UnitAttributeWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "quests/IUserLevelService.h"
@@ -35,6 +37,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<eng::Object>, m_AttributesContent); // of the character's own attack
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(std::vector<eng::Handle<eng::Object>>, LegendaryGroups); // around those who bring an icon
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect); // of all characters
     FIELD(eng::Handle<eng::Object>, m_CharacterContent);
     FIELD(eng::Handle<CharacterItemWidget>, m_CharacterItemWidget);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // these three take turns
@@ -42,6 +45,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
 
     CharacterSettingId m_Shown; // none while it is closed
+    eng::Handle<CharacterItemWidget> m_ShownTile;
     eng::Handle<eng::Object> m_Stage;
 
     void Initialize(IContext&) override
@@ -59,6 +63,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         Show(shown ? shown->Character : Service<CharacterService>().GetEquippedCharacter());
         return ShowPicture(m_Shown);
     }
+    void OnShow(bool) override { ScrollToShown(); } // before, the tiles had no places yet
     void OnHide(bool, bool) override // they all stood there
     {
         for (const CharacterSettingId& character : Service<CharacterService>().GetAllCharacters())
@@ -155,6 +160,22 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
             widgets[i]->Clicked.clear();
             widgets[i]->Clicked.add({this, &CharacterOverviewScreen::OnCharacterClicked});
         }
+        const auto shown = std::ranges::find(characters, m_Shown);
+        m_ShownTile
+            = shown == characters.end() ? nullptr : widgets[static_cast<size_t>(shown - characters.begin())];
+        ScrollToShown();
+    }
+    void ScrollToShown()
+    {
+        constexpr double Seconds = 0.8;
+        if (!m_ShownTile)
+            return;
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
+        const eng::Vec2 place
+            = m_ScrollRect->positionCentredOn(eng::Rectangle::require(m_ShownTile->object()));
+        m_ScrollRect->stop();
+        eng::tween::kill(*m_ScrollRect);
+        eng::tween::scroll(*m_ScrollRect, place, Seconds).ease(eng::Ease::OutCubic).on(eng::Clock::Real);
     }
     void OnCharacterClicked(const CharacterSettingId& character)
     {

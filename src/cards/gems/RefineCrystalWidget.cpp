@@ -23,7 +23,7 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
     FIELD(eng::Handle<PriceListWidget>, m_FinishNowPrice);
     FIELD(eng::Handle<GuiButton>, m_FinishNowButton);
     FIELD(eng::Handle<TextHandler>, m_RefinesLeftText);
-    FIELD(LocalizedTermId, m_RefinesLeftTerm); // {0}: how often it may still be shortened today
+    FIELD(LocalizedTermId, m_RefinesLeftTerm); // {0}: how often it may still be shortened, {1}: of how many
     FIELD(eng::Handle<eng::Object>, m_NoRechargeChargesGroup);
     FIELD(eng::Handle<TimerWidget>, m_FinishNowTimer); // until the next day of it
     FIELD(ScenerySettingId, m_RewardScenery);
@@ -55,7 +55,8 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
         m_FinishNowTimer->SetEndTime(crystals.GetFinishNowTime());
         m_FinishNowPrice->SetPrice({price});
         m_FinishNowButton->setInteractable(Service<IInventoryController>().HasEnoughItems({price}));
-        m_RefinesLeftText->SetText(m_RefinesLeftTerm.GetTranslationFormatted(crystals.GetChargesLeft()));
+        m_RefinesLeftText->SetText(m_RefinesLeftTerm.GetTranslationFormatted(
+            crystals.GetChargesLeft(), Settings<JewelerSetting>().m_FinishNowCharges));
     }
 
     void ClaimRefineCrystal()

@@ -22,6 +22,13 @@ void CardTileWidget::SetCard(const BonusAbilitySetting& card)
             card.GetUnit()->GetItemName(), CardUpgradeService::GetRequiredLevel(card)));
 }
 
+void CardTileWidget::SetUpgrade(const BonusAbilitySetting& card, int tier)
+{
+    m_Setting = card;
+    m_Card->SetCard(card, tier);
+    m_LockedGroup->setActive(false);
+}
+
 /// The new name slams down, and the text below it shakes.
 void CardTileWidget::PlayUpgrade() const
 {

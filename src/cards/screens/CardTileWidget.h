@@ -20,6 +20,7 @@ class CardTileWidget final : public ScreenWidget, public IInitializeWithContext 
 
 public:
     void SetCard(const BonusAbilitySetting& card);
+    void SetUpgrade(const BonusAbilitySetting& card, int tier); // what it would be there, open or not
     const BonusAbilitySettingId& GetCard() const { return m_Setting; }
     void SetSelected(bool selected) { m_SelectedGroup->setActive(selected); }
     void PlayUpgrade() const;

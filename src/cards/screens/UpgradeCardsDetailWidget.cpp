@@ -21,10 +21,12 @@ void UpgradeCardsDetailWidget::SetData(const SettingsID<BonusAbilityAttributes>&
     m_MaxUpgradeMessage->setActive(left == 0);
     m_SelectButton->object().setActive(!isSelected);
     m_ScrollRect->setAxes(isSelected, false);
-    const std::vector<CardPreviewItemWidget*> upgrades = PopulateChildWidgets(
+    const std::vector<CardTileWidget*> upgrades = PopulateChildWidgets(
         *m_UpgradesContent, *m_CardTemplate, static_cast<size_t>(left), Widgets(), Surplus::Hide);
-    for (size_t i = 0; i < upgrades.size(); ++i)
-        upgrades[i]->SetCard(*card, tier + static_cast<int>(i) + 1);
+    for (size_t i = 0; i < upgrades.size(); ++i) {
+        upgrades[i]->SetUpgrade(*card, tier + static_cast<int>(i) + 1);
+        upgrades[i]->SetSelected(isSelected && i == 0);
+    }
     if (isNew)
         m_ScrollRect->setNormalisedPosition({0, 0});
 }

@@ -13,7 +13,7 @@ class UpgradeCardsDetailWidget final : public ScreenWidget, public IInitializeWi
     FIELD(eng::Handle<eng::Group>, m_CanvasGroup); // the row
     FIELD(eng::Handle<CardTileWidget>, m_Original);
     FIELD(eng::Handle<eng::Object>, m_UpgradesContent);
-    FIELD(eng::Handle<CardPreviewItemWidget>, m_CardTemplate);
+    FIELD(eng::Handle<CardTileWidget>, m_CardTemplate); // the next one is marked in the chosen row
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_UpgradeArrow); // while there is more to buy
     FIELD(eng::Handle<eng::Object>, m_MaxUpgradeMessage);
