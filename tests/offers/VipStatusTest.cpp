@@ -24,8 +24,7 @@ TEST(VipStatus, BringsItsGemsOnTheLastDayToo)
     EXPECT_EQ(game.Run(game.Service<IPurchaseService>().BuyShopProduct(letter)), PurchaseStatus::Success);
     for (const int gemsOfDay : {5, 10, 15, 15}) { // the first ones come with the purchase
         for (int visit = 0; visit < 2; ++visit)
-            if (status.CanConsumeVipRewardToday())
-                status.ClaimTodaysReward();
+            status.ClaimTodaysReward();
         EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(gems), gemsOfDay);
         time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
     }

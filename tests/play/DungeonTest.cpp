@@ -123,6 +123,8 @@ TEST(PlayDungeon, KeepsWhatWasWonWhenTheGameIsClosed)
     player.Tap("Enter");
     EXPECT_EQ(player.Fight(2), "Battle");
     startAgain();
+    EXPECT_EQ(player.Scenery(), "Goods");
+    EXPECT_TRUE(player.Sees("The spoils of your last run"));
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(player.Has("Currencies/Stardust"), 5);
         EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 2);

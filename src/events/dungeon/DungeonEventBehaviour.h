@@ -31,8 +31,9 @@ public:
     bool CanPlayCondition() const { return IsTrue(Setting().PlayCondition.get(), Context()); }
     bool CanPlay() const; // pay for a run
 
-    /// What a run had won that the game's end broke off. Once; none: nothing of the kind.
-    std::optional<RewardInfo> TakeLateReward() { return std::exchange(m_LateReward, {}); }
+    /// What a run had won that the game's end broke off. It is told once.
+    bool HasLateReward() const { return !m_LateReward.Rewards.empty(); }
+    RewardInfo TakeLateReward() { return std::exchange(m_LateReward, {}); }
 
     std::string GetFact() const override;
     EventNews GetNews() const override; // once a day: none after the first run
@@ -69,7 +70,7 @@ private:
 
     int m_Floor = 0; // that is played, from 0: at the end of a run the saved one is the next already
     int m_ShownFloor = INT_MAX; // none yet
-    std::optional<RewardInfo> m_LateReward;
+    RewardInfo m_LateReward; // mostly empty
 };
 
 } // namespace Corvane

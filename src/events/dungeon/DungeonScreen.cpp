@@ -5,7 +5,6 @@
 #include "events/dungeon/DungeonEventBehaviour.h"
 #include "events/dungeon/DungeonShaft.h"
 #include "events/eventery/EventData.h"
-#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PriceListWidget.h"
 #include "ui/dialogs/InfoScreenData.h"
@@ -82,7 +81,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         }
     }
 
-    void OnUpdate(float, bool isTopScreen) override
+    void OnUpdate(float, bool) override
     {
         const float height = eng::Rectangle::require(object()).size().y;
         Shaft().Fit(m_Bottom->size().y / height, 1 - m_Head->size().y / height);
@@ -91,18 +90,6 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             m_Corners[i]->setAnchors(corner, corner);
             if (i + 1 == m_Corners.size()) // on the other side
                 m_BestGroup->setAnchors({1 - corner.x, corner.y}, {1 - corner.x, corner.y});
-        }
-        GiveLateReward(isTopScreen);
-    }
-
-    void GiveLateReward(bool isTopScreen)
-    {
-        DungeonEventBehaviour* dungeon = GetDungeon();
-        if (!dungeon || !isTopScreen || !Service<ISceneryService>().IsTopSceneryReady())
-            return;
-        if (const std::optional<RewardInfo> late = dungeon->TakeLateReward()) {
-            Service<IFlyOverManager>().Hint(eng::translate("DUNGEON_LATE_REWARD"));
-            Service<CurrencyFlyoverService>().Gain(*late, m_SpoilsContent->position());
         }
     }
 

@@ -20,7 +20,6 @@ public:
     using Command::Command;
 
 private:
-    bool IsNeeded() const override { return Service<VipStatusService>().CanConsumeVipRewardToday(); }
     eng::Task<> OnExecuteAsync() override
     {
         return ShowReward(Context(), Service<VipStatusService>().ClaimTodaysReward());
@@ -41,6 +40,17 @@ class ConditionHasPlayerVipStatus final : public Condition {
     bool Holds(const IContext& context) const override
     {
         return context.Service<VipStatusService>().IsPlayerVip() == m_Valid;
+    }
+};
+
+/// Today's reward waits.
+class ConditionCanConsumeVipReward final : public Condition {
+    DESCRIBED(ConditionCanConsumeVipReward, Condition)
+    FIELD(bool, m_Valid) = true;
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<VipStatusService>().CanConsumeVipRewardToday() == m_Valid;
     }
 };
 
@@ -79,6 +89,8 @@ void VipStatusService::OnDelivered(const ShopProductSettingsId& product)
 
 RewardInfo VipStatusService::ClaimTodaysReward()
 {
+    if (!CanConsumeVipRewardToday())
+        return {};
     auto& common = UserData<CommonData>();
     common.SetVipStatus({common.GetVipStatus().End, Today()}); // the grant saves both
     const ShopProductSettings& product = *Settings<VipStatusSettings>().ShopProductId;

@@ -22,7 +22,7 @@ public:
     bool IsPlayerVip() const;
     eng::DateTime GetEnd() const; // of its last day; in the past for who hasn't it
     bool CanConsumeVipRewardToday() const;
-    RewardInfo ClaimTodaysReward();
+    RewardInfo ClaimTodaysReward(); // an empty one: it's taken, or there is none
 
 private:
     void OnDelivered(const ShopProductSettingsId& product);
