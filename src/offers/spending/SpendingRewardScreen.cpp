@@ -94,6 +94,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
     }
     void OnShow(bool) override
     {
+        Service<SpendingRewardsService>().UpdateLastSeenTime(m_OfferSettingId); // whichever way led here
         ShowClaimed(Context(), Service<SpendingRewardsService>().ClaimUnclaimedRewards(m_OfferSettingId));
         Follow(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {this, &SpendingRewardScreen::Refresh});
     }

@@ -278,7 +278,6 @@ void SpendingRewardsService::UpdateLastSeenTime(const UniqueOffersTypeSettingId&
 
 eng::Task<> SpendingRewardsService::DisplayAnnouncement(UniqueOffersTypeSettingId offer)
 {
-    UpdateLastSeenTime(offer);
     co_await Service<ISceneryService>()
         .Show(offer->m_ScenerySettingId, {UniqueOfferToShow(offer)})
         .WaitForHide();
