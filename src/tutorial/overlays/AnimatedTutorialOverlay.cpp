@@ -19,7 +19,7 @@ struct FilmStop {
 /// the player's tap.
 class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
     DESCRIBED(AnimatedTutorialOverlay, BaseTutorialOverlay)
-    FIELD(eng::Handle<AnimationHandler>, m_AnimationHandler);
+    FIELD(eng::Handle<AnimationHandler>, m_AnimationHandler); // none: it is over at once
     FIELD(std::vector<float>, m_ContinueTimes); // seconds of play from one stop to the next
     FIELD(std::vector<FilmStop>, m_Stops); // one for each of them; none: analytics don't hear of them
     FIELD(eng::Handle<eng::Button>, m_Button); // goes on; only there while it stands
@@ -30,8 +30,7 @@ class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
 
     void OnShow(bool) override
     {
-        for (size_t i = 0; i < std::min(m_TutorialTexts.size(), Data().Texts.size()); ++i)
-            m_TutorialTexts[i]->SetText(Data().Texts[i].GetTranslation());
+        ShowTexts(m_TutorialTexts);
         for (const eng::Handle<BaseTextRevealer>& text : m_TextRevealers)
             text->Play();
         m_Button->object().setActive(false);
@@ -50,6 +49,8 @@ class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
     eng::Task<> Play()
     {
         const eng::CancelToken life = eng::life(*this);
+        if (!m_AnimationHandler)
+            co_return Choose(0);
         m_AnimationHandler->ResetToStart();
         m_AnimationHandler->PlayAnimation();
         float played = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ui/TextHandler.h"
 #include "engine/tasks/Promise.h"
 #include "tutorial/overlays/TutorialOverlayData.h"
 #include "ui/screens/SimpleScreen.h"
@@ -26,6 +27,13 @@ protected:
         });
     }
     const TutorialOverlayData& Data() const { return m_Data; }
+    /// Labels that the step has no text for keep their own.
+    void ShowTexts(const std::vector<eng::Handle<TextHandler>>& labels) const
+    {
+        for (size_t i = 0; i < std::min(labels.size(), m_Data.Texts.size()); ++i)
+            if (m_Data.Texts[i].HasValidTermId())
+                labels[i]->SetText(m_Data.Texts[i].GetTranslation());
+    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {

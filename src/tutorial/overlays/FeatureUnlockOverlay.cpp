@@ -9,6 +9,7 @@ namespace Corvane {
 class FeatureUnlockOverlay final : public TutorialOverlay {
     DESCRIBED(FeatureUnlockOverlay, TutorialOverlay)
     FIELD(eng::Handle<eng::Image>, m_FeatureGroup); // shows the button's icon, with its pivot in the middle
+    FIELD(eng::Handle<eng::Rectangle>, m_TargetLocation); // for steps without a target; may be none
     FIELD(float, m_TargetScale) = 0.5f;
     FIELD(float, m_Duration) = 0.5f; // real seconds
     FIELD(std::vector<eng::Handle<eng::Group>>, m_CanvasGroups); // fade when it leaves
@@ -18,11 +19,17 @@ class FeatureUnlockOverlay final : public TutorialOverlay {
     {
         if (!Data().Picture.isEmpty())
             eng::detach(LoadSprite(m_FeatureGroup, Data().Picture));
-        else if (const auto* icon = Data().Targets.at(0)->object().below<eng::Image>())
-            m_FeatureGroup->setSprite(icon->sprite());
+        else if (const eng::Rectangle* target = Destination())
+            if (const auto* icon = target->object().below<eng::Image>())
+                m_FeatureGroup->setSprite(icon->sprite());
         TutorialOverlay::OnShow(isOnTop);
     }
     void OnChosen(int target) override { Run(Fly(target)); }
+
+    eng::Rectangle* Destination() const
+    {
+        return (Data().Targets.empty() ? m_TargetLocation : Data().Targets.front()).get();
+    }
 
     eng::Task<> Fly(int chosen)
     {
@@ -30,9 +37,10 @@ class FeatureUnlockOverlay final : public TutorialOverlay {
         SetInteractable(false);
         const eng::CancelToken life = eng::life(*this);
         eng::Object& picture = m_FeatureGroup->object();
-        if (!Data().Targets.at(0))
+        const eng::Rectangle* destination = Destination();
+        if (!destination)
             co_return Choose(chosen); // the button has gone meanwhile
-        const auto corners = Data().Targets.at(0)->corners();
+        const auto corners = destination->corners();
         const eng::Sequence flight = eng::tween::sequence();
         flight.append(eng::tween::move(picture, (corners[0] + corners[2]) / 2.f, m_Duration)
                 .ease(eng::Ease::InOutCubic));

@@ -9,8 +9,7 @@ void TutorialOverlay::OnShow(bool)
     SetupButtons();
     if (m_ProgressBar)
         m_ProgressBar->object().setActive(Data().HasTimeOut());
-    for (size_t i = 0; i < std::min(m_TutorialTexts.size(), Data().Texts.size()); ++i)
-        m_TutorialTexts[i]->SetText(Data().Texts[i].GetTranslation());
+    ShowTexts(m_TutorialTexts);
     for (const eng::Handle<eng::Object>& object : m_OtherObjects)
         object->setActive(false);
     if (m_Speech)
