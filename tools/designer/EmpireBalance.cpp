@@ -1,6 +1,7 @@
 #include "designer/EmpireBalance.h"
 
 #include "battle/run/MatchMakingService.h"
+#include "castle/campaign/CastleSetting.h"
 #include "designer/Traveller.h"
 #include "designer/Workers.h"
 #include "events/empire/EmpireEventBehaviour.h"
@@ -122,6 +123,15 @@ std::string Describe(const std::vector<Expedition>& ways, const EmpireEventSetti
         + stages + "\n";
 }
 
+/// What the place asks for rises by its settings, what its enemies can do by those of its location.
+std::string DescribeGrowth(const EmpireEventSetting& place)
+{
+    const CalculatedAttributeProviderSetting& enemies = place.m_LocationId->CommonGlobalAttributes;
+    return Columns("%-14s asks for a power of %d to %d; its enemies rise from %.1f to %.1f\n",
+        place.GetName().c_str(), place.m_StartingPowerLevel, place.m_EndingPowerLevel,
+        enemies.GetPowerForEmpireEvent(0), enemies.GetPowerForEmpireEvent(place.GetStageCount() - 1));
+}
+
 } // namespace
 
 std::string DescribeEmpire(int players)
@@ -130,8 +140,11 @@ std::string DescribeEmpire(int players)
     const eng::Engine engine({});
     SettingsManager::LoadSetting();
     const auto places = Places();
-    std::string text = "                                        power  stages won to end  battle "
-                       "percent won at stage 1, 2, ...\n";
+    std::string text;
+    for (const EmpireEventSetting* place : places)
+        text += DescribeGrowth(*place);
+    text += "                                        power  stages won to end  battle "
+            "percent won at stage 1, 2, ...\n";
     for (const int stages : Grown)
         for (size_t i = 0; i < places.size(); ++i)
             for (const auto& [hand, doing] : Skills) {

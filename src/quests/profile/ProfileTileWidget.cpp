@@ -24,6 +24,7 @@ void ProfileTileWidget::Show(
         m_Face->setHue(settings.ItemRarity->Hue);
     object().setName(settings.GetName());
     const bool isSold = settings.m_IsBuyable || !settings.m_ShopProduct.IsEmpty();
+    // On the player's own looks the time would seem to be theirs.
     const bool isOffered = !state.IsOwned && state.OfferEnd != eng::DateTime::min();
     m_Faded->setAlpha(state.IsOwned || isSold || isOffered ? 1 : m_FadedAlpha);
     m_SelectGroup->setActive(state.IsChosen);

@@ -14,6 +14,7 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
     FIELD(eng::Handle<eng::Object>, m_GO);
     FIELD(eng::Handle<GuiButton>, m_Button); // leads to the product; may be none
     FIELD(bool, m_UseDirectBuyFlow) = false; // and buys it
+    FIELD(bool, m_ShopOnlyBackAction) = true; // there, in place of the tabs
     ShopProductSettingsId m_AvailableProduct;
 
     void Initialize(IContext&) override
@@ -40,6 +41,7 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
     {
         ShopVisit visit = ShopVisit::For(m_AvailableProduct);
         visit.BuysAtOnce = m_UseDirectBuyFlow;
+        visit.OnlyBackAction = m_ShopOnlyBackAction;
         Service<IShopService>().OpenShop(visit);
     }
 };
