@@ -1,7 +1,10 @@
 #include "battle/GameplayCommonSetting.h"
 
+#include "abilities/attributes/ElementSetting.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/base/Log.h"
+#include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
@@ -16,6 +19,20 @@ const bool LayersNamed = [] {
     eng::setLayerNames(std::move(names));
     return true;
 }();
+
+const CheckedClass<GameplayCommonSetting> Checked([](const GameplayCommonSetting& common) {
+    Mistakes mistakes;
+    const auto* elements = SettingsManager::Get<ElementSettingCollection>();
+    for (const ElementSettingId& element :
+        elements ? elements->GetAllSettingIds() : std::vector<ElementSettingId>()) {
+        const auto isOf = [&](const AttrPerElement& each) { return each.Element == element; };
+        if (std::ranges::none_of(common.CooldownPerElement, isOf))
+            mistakes.push_back("has no CooldownPerElement for " + element->GetPath());
+        if (std::ranges::none_of(common.AttackPerElement, isOf))
+            mistakes.push_back("has no AttackPerElement for " + element->GetPath());
+    }
+    return mistakes;
+});
 
 } // namespace
 

@@ -1,8 +1,21 @@
 #include "cards/EquipmentSetting.h"
 
 #include "engine/base/Log.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<EquipmentSettingCollection> Checked([](const EquipmentSettingCollection& gear) {
+    Mistakes mistakes;
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        if (std::ranges::find(gear.Slots, slot, &EquipmentSlotShop::SlotType) == gear.Slots.end())
+            mistakes.push_back("has nothing in Slots for " + eng::nameOf(slot));
+    return mistakes;
+});
+
+} // namespace
 
 int EquipmentSetting::GetCoinCostAt(int level)
 {

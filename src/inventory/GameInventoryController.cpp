@@ -3,6 +3,7 @@
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "settings/CheckedClass.h"
 
 #include <algorithm>
 
@@ -55,6 +56,7 @@ private:
 };
 
 const RegisterService<GameInventoryController> Registered;
+const NeededMembers<ItemSettingsCollection> Needed{"m_TrackedBalancesItems"};
 
 } // namespace
 } // namespace Corvane

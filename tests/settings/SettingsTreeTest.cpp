@@ -244,10 +244,39 @@ TEST_F(SettingsTree, ChecksTellWhatIsLeftOut)
         "settings/SettingsManager.json:7: m_Leagues[0].Tiers[0].SeasonalRewards[0] has 0 of Coins",
         "settings/SettingsManager.json:10: m_AttributeBonusProviders[0] has no Attrs",
         "settings/SettingsManager.json:9: helps nobody: it has no m_Unit and no m_GroupId",
+        "settings/SettingsManager.json:9: has no MainIcon",
         "settings/SettingsManager.json:11: has no WinCountRewards: its days pay nothing",
         "settings/SettingsManager.json:12: has no m_Icon",
         "settings/SettingsManager.json:12: has no m_SkillDescription",
         "settings/SettingsManager.json:12: has no m_Tiers"};
+    EXPECT_EQ(LoadAndCheckSettings(), expected);
+}
+
+/// Each of these is sound by itself.
+TEST_F(SettingsTree, ChecksTellWhatDoesntSuitTheOthers)
+{
+    files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"}};
+    files["SettingsManager"] = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {
+        "Coins": {"$type": "CurrencySettings", "ID": "bbbbbbbbbbbbbbbbbbbbbA", "ItemName": "COINS"},
+        "Elements": {"$type": "ElementSettingCollection", "ID": "ccccccccccccccccccccAA", "Children": {
+            "Fire": {"ID": "dddddddddddddddddddddA"}, "Storm": {"ID": "eeeeeeeeeeeeeeeeeeeeeA"}}},
+        "Common": {"$type": "GameplayCommonSetting", "ID": "ffffffffffffffffffffAA",
+            "CooldownPerElement": [{ "Element": "Elements/Fire" }, { "Element": "Elements/Storm" }],
+            "AttackPerElement": [{ "Element": "Elements/Fire" }]},
+        "Quest": {"$type": "QuestSettings", "ID": "gggggggggggggggggggggA",
+            "Rewards": [{ "Sid": "Coins", "Count": 1 }], "Goals": [
+                { "$type": "CountingGoalSettings", "ID": "hhhhhhhhhhhhhhhhhhhhAA", "What": "ItemEarned", "Of": ["Coins"] },
+                { "$type": "CountingGoalSettings", "ID": "iiiiiiiiiiiiiiiiiiiiAA", "What": "ItemEarned", "With": ["Coins"] },
+                { "$type": "CountingGoalSettings", "ID": "jjjjjjjjjjjjjjjjjjjjAA", "What": "BattleWon", "Of": ["Coins"] }]},
+        "Bestiary": {"$type": "BestiarySetting", "ID": "gggggggggggggggggggggw",
+            "m_ECTR": [{ "EnemyClass": "Elite" }, { "EnemyClass": "Boss" }, { "EnemyClass": "Elite" }]}}})";
+    files["../texts/en/items"] = R"({"COINS": "Coins"})";
+    Write();
+    const std::vector<std::string> expected
+        = {"settings/SettingsManager.json:5: has no AttackPerElement for Elements/Storm",
+            "settings/SettingsManager.json:11: Goals[1] With leads to Coins, which is no RaritySetting",
+            "settings/SettingsManager.json:12: Goals[2] Of can't narrow down BattleWon",
+            "settings/SettingsManager.json:13: has two ladders in m_ECTR for Elite"};
     EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 

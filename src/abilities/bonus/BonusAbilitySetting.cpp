@@ -3,10 +3,13 @@
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "cards/CardData.h"
 #include "core/RomanString.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
 namespace {
+
+const NeededMembers<BonusAbilitySetting> Needed{"MainIcon"};
 
 int TierOf(const Condition* condition)
 {

@@ -2,8 +2,15 @@
 
 #include "cards/BaseUnitSetting.h"
 #include "engine/base/Log.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<GemRarityInfo> Needed{"ItemAttributeData"};
+
+} // namespace
 
 const eng::Guid& GemRarityInfo::GetAttrGroupId() const
 {

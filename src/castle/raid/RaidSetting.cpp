@@ -1,8 +1,15 @@
 #include "castle/raid/RaidSetting.h"
 
 #include "engine/base/Log.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<RaidSetting> Needed{"m_CostShopProductPairs"};
+
+} // namespace
 
 ShopProductSettingsId RaidSetting::GetRaidShopProduct(int cost, bool hasSilver, bool hasGold) const
 {

@@ -21,6 +21,7 @@ const RegisterService<WallSkinService> Registered;
 
 const NeededMembers<WallSkinSetting> Needed{
     "m_Template", "m_FallenTemplate", "m_WallIcon", "m_WallName", "m_ElementSettingId"};
+const NeededMembers<WallSkinSettingCollection> NeededSkins{"m_WallSkinSettingsId"};
 const CheckedClass<WallSkinSetting> Checked([](const WallSkinSetting& wall) {
     return wall.m_DefaultPurchase || wall.m_PurchasePrice.Sid.IsValid() ? Mistakes()
                                                                         : Mistakes{"has no m_PurchasePrice"};

@@ -10,6 +10,7 @@ namespace {
 
 const NeededMembers<EmpireEventSetting> Needed{
     "m_LocationId", "m_Scene", "m_Camp", "m_RaritySettingId", "m_EntranceCurrency", "m_StageSettings"};
+const NeededMembers<EmpireEventsCommonSetting> NeededMap{"PointsOfInterest", "m_ReviveShopProduct"};
 
 } // namespace
 

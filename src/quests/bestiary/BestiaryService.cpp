@@ -7,6 +7,9 @@
 #include "quests/bestiary/BestiaryData.h"
 #include "quests/bestiary/BestiarySetting.h"
 #include "quests/bestiary/IBestiaryService.h"
+#include "settings/CheckedClass.h"
+
+#include <set>
 
 namespace Corvane {
 namespace {
@@ -74,6 +77,19 @@ private:
 };
 
 const RegisterService<BestiaryService> Registered;
+
+const CheckedClass<BestiarySetting> Checked([](const BestiarySetting& bestiary) {
+    Mistakes mistakes;
+    std::set<eng::Guid> enemies;
+    for (const EnemyTierReward& enemy : bestiary.m_ETR)
+        if (!enemies.insert(enemy.EnemyId.GetGuid()).second)
+            mistakes.push_back("has two ladders in m_ETR for " + enemy.EnemyId.ToString());
+    std::set<EnemyBestiaryClass> classes;
+    for (const EnemyClassReward& each : bestiary.m_ECTR)
+        if (!classes.insert(each.EnemyClass).second)
+            mistakes.push_back("has two ladders in m_ECTR for " + eng::nameOf(each.EnemyClass));
+    return mistakes;
+});
 
 } // namespace
 } // namespace Corvane

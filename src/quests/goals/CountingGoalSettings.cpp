@@ -13,6 +13,45 @@
 
 namespace Corvane {
 
+namespace {
+
+/// By which settings a goal narrows such deeds down. What isn't here tells neither to whom nor with what.
+struct Concerned {
+    std::vector<DeedKind> Deeds;
+    std::string_view Of, With = {};
+};
+
+const Concerned& WhatConcerns(DeedKind deed)
+{
+    using enum DeedKind;
+    static const Concerned nothing;
+    static const Concerned all[] = {
+        {{StageWon}, "StageSetting", "CastleSkinSetting"},
+        {{StageRaided}, "StageSetting"},
+        {{DungeonFloorWon}, "DungeonEventSetting"},
+        {{EmpireStageWon}, "EmpireEventSetting"},
+        {{EnemyDefeated, EnemyDefeatedByHand, BestiaryClaimed}, "BaseEnemySetting"},
+        {{CardChosen}, "BonusAbilitySetting"},
+        {{ChestOpened, PrizeFound}, "ChestSetting"},
+        {{ItemEarned, ItemSpent}, "ItemSettings", "RaritySetting"},
+        {{CardUpgraded}, "BaseUnitSetting"},
+        {{GearUpgraded}, "EquipmentSetting"},
+        {{GemEquipped}, "GemSetting"},
+        {{GemsCombined}, "RaritySetting"},
+        {{BuildingBuilt, BuildingUpgraded, HarvestBrought}, "ResourcesVendorSetting"},
+        {{ProductBought, ProductPaid, ProductWatched, FreeProductTaken}, "ShopProductSettings"},
+        {{VideoWatched}, "AdvertisementActionSetting"},
+        {{QuestDone}, "QuestSettings", "QuestSystemGroupSetting"},
+        {{DayCounted}, "QuestSystemVendorSetting"},
+    };
+    for (const Concerned& each : all)
+        if (std::ranges::count(each.Deeds, deed) > 0)
+            return each;
+    return nothing;
+}
+
+} // namespace
+
 /// So many deeds of one kind: "Defeat 150 enemies", "Win stage 3 with a whole wall". Whatever else is set
 /// narrows them down.
 class CountingGoalSettings final : public GoalSettings {
@@ -121,6 +160,18 @@ class CountingGoalSettings final : public GoalSettings {
         return {};
     }
 
+    static void CheckNarrowing(const CountingGoalSettings& goal, const std::string& member,
+        const std::vector<SettingsID<SettingObject>>& ids, std::string_view wanted, Mistakes& mistakes)
+    {
+        if (wanted.empty() && !ids.empty())
+            mistakes.push_back(member + " can't narrow down " + eng::nameOf(goal.What));
+        for (const auto& id : ids)
+            if (const SettingObject* thing = id.GetSettings();
+                thing && !wanted.empty() && !eng::typeOf(*thing).isA(*eng::Type::find(wanted)))
+                mistakes.push_back(
+                    member + " leads to " + thing->GetPath() + ", which is no " + std::string(wanted));
+    }
+
 public:
     static Mistakes Check(const CountingGoalSettings& goal)
     {
@@ -129,6 +180,10 @@ public:
             mistakes.emplace_back("counts nothing: it has no What");
         if (goal.Count < 1 && (goal.What != DeedKind::QuestDone || goal.With.empty()))
             mistakes.emplace_back("has a Count of 0, but no groups of quests in With");
+        const Concerned& concerned = WhatConcerns(goal.What);
+        CheckNarrowing(goal, "Of", goal.Of, concerned.Of, mistakes);
+        CheckNarrowing(goal, "With", goal.With, concerned.With, mistakes);
+        CheckNarrowing(goal, "Without", goal.Without, concerned.With, mistakes);
         return mistakes;
     }
 };
