@@ -191,7 +191,7 @@ private:
             }
             if (AreaOf(seen) > 0.02f * AreaOf(place))
                 m_Lines.push_back({&label, place, seen, least * place.height / ink.height, m_Order,
-                    scrolls || IsInList(above), leavesItsPlace, above.Ground && Leaves(place, *above.Ground),
+                    scrolls || IsInList(above), leavesItsPlace, above.Ground && Leaves(seen, *above.Ground),
                     above.Screen});
         }
     }

@@ -48,7 +48,7 @@ public:
     FIELD(CastleSettingId, m_LocationId); // its stages, one after the other
     FIELD(std::vector<ArenaRankSetting>, Ranks); // by rank; further ones are like the last
     FIELD(bool, HasLineUp) = true; // chance brings the heroes and the weapon to start with; else the player's
-    FIELD(std::vector<int>, m_WavesIncludingRollTable); // that bring a choice of cards when they begin
+    FIELD(std::vector<int>, m_WavesIncludingRollTable) { 2, 4, 6, 8 }; // that begin with a choice of cards
     FIELD(std::vector<PossibleElements>, m_WeeklyElements); // in turn; none: all elements
     FIELD(std::vector<float>, SecondsPerWave); // the battle's time grows by them; none: there is no limit
 

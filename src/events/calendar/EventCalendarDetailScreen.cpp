@@ -2,16 +2,19 @@
 #include "core/ui/TextHandler.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Block.h"
-#include "events/calendar/EventCalendarInfo.h"
+#include "events/calendar/EventCalendarService.h"
 #include "events/calendar/EventCalendarSettings.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
 /// What players can know of an event that they can't open: when it comes, what it takes, what can be won.
+/// Should it begin meanwhile, there is a way to it.
 class EventCalendarDetailScreen final : public SimpleScreen {
     DESCRIBED(EventCalendarDetailScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Block>, m_Face); // in the colour of its kind
@@ -26,26 +29,41 @@ class EventCalendarDetailScreen final : public SimpleScreen {
     FIELD(eng::Handle<TimerWidget>, m_EndsIn);
     FIELD(eng::Handle<TextHandler>, m_ExpiredText);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+    FIELD(eng::Handle<GuiButton>, m_OpenButton);
+    EventCalendarInfo m_Event;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        const auto& event = *dataDelivery.Require<EventCalendarInfo>();
+        m_Event = *dataDelivery.Require<EventCalendarInfo>();
+        m_Face->setHue(m_Event.Type.IsValid() ? m_Event.Type->GroupHue : "stone");
+        m_Name->SetText(m_Event.Name);
+        m_Kind->SetText(m_Event.Type.IsValid() ? m_Event.Type->GroupName.GetTranslation() : "");
+        m_DescriptionText->SetText(m_Event.Description);
+        m_UnlockText->SetText(m_Event.Unlock);
+        m_LockedGroup->setActive(!m_Event.IsUnlocked);
+        m_ExpiredText->SetText(eng::translate(m_Event.GetEndTerm()));
+        m_StartsIn->SetEndTime(m_Event.Start);
+        m_EndsIn->SetEndTime(m_Event.End);
+        m_OpenButton->SetListener({this, &EventCalendarDetailScreen::Open});
+        ShowTime();
+        m_Rewards->LoadRewards(m_Event.Event.IsValid() ? m_Event.Event->GetTopRewards() : ItemList());
+        return LoadSprite(m_Icon, m_Event.Icon);
+    }
+    void OnUpdate(float, bool) override { ShowTime(); }
+
+    void ShowTime()
+    {
         const eng::DateTime now = Service<ITimeService>().Now();
-        const bool isExpired = event.IsExpired(now), isUpcoming = event.IsUpcoming(now);
-        m_Face->setHue(event.Type.IsValid() ? event.Type->GroupHue : "stone");
-        m_Name->SetText(event.Name);
-        m_Kind->SetText(event.Type.IsValid() ? event.Type->GroupName.GetTranslation() : "");
-        m_DescriptionText->SetText(event.Description);
-        m_UnlockText->SetText(event.Unlock);
-        m_LockedGroup->setActive(!event.IsUnlocked);
-        m_ExpiredText->object().setActive(event.IsUnlocked && isExpired);
-        m_ExpiredText->SetText(eng::translate(event.GetEndTerm()));
-        m_StartsIn->object().setActive(event.IsUnlocked && isUpcoming && !isExpired);
-        m_StartsIn->SetEndTime(event.Start);
-        m_EndsIn->object().setActive(event.IsUnlocked && !isUpcoming && !isExpired);
-        m_EndsIn->SetEndTime(event.End);
-        m_Rewards->LoadRewards(event.Event.IsValid() ? event.Event->GetTopRewards() : ItemList());
-        return LoadSprite(m_Icon, event.Icon);
+        const bool isExpired = m_Event.IsExpired(now), isUpcoming = m_Event.IsUpcoming(now);
+        m_ExpiredText->object().setActive(m_Event.IsUnlocked && isExpired);
+        m_StartsIn->object().setActive(m_Event.IsUnlocked && isUpcoming && !isExpired);
+        m_EndsIn->object().setActive(m_Event.IsUnlocked && !isUpcoming && !isExpired);
+        m_OpenButton->object().setActive(m_Event.IsOpen(now) && !m_Event.Scenery.IsEmpty());
+    }
+    void Open()
+    {
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
+        Service<EventCalendarService>().Open(m_Event);
     }
 };
 

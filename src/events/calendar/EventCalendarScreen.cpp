@@ -16,7 +16,7 @@ namespace Corvane {
 class EventCalendarDateWidget final : public ScreenWidget {
     DESCRIBED(EventCalendarDateWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_DayText); // "Tue"; none: a column
-    FIELD(eng::Handle<TextHandler>, m_DateText);
+    FIELD(eng::Handle<TextHandler>, m_DateText); // "12 May"
     FIELD(eng::Handle<eng::Object>, m_TodayGroup);
     FIELD(eng::Handle<eng::Object>, m_PastGroup);
 
@@ -29,7 +29,8 @@ public:
             return;
         const std::string day = "CALENDAR_DAY_" + std::to_string(static_cast<int>(date.weekday()));
         m_DayText->SetText(eng::translate(date == today ? "CALENDAR_TODAY" : day));
-        m_DateText->SetText(std::to_string(date.day()));
+        m_DateText->SetText(eng::format(eng::translate("DATE_DAY_MONTH"), date.day(),
+            eng::translate("MONTH_SHORT_" + std::to_string(date.month()))));
     }
 };
 

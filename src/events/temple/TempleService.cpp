@@ -214,8 +214,8 @@ void TempleService::AddCalendarEvents(
 {
     const auto& time = Service<ITimeService>();
     const eng::TimeSpan offset = time.Now() - time.UtcNow();
-    for (RepeatingPeriod::Span period = m_Settings->Periods.At(std::max(from, time.Now()) - offset);
-        period.Start + offset < to; period = m_Settings->Periods.At(period.End)) {
+    for (RepeatingPeriod::Span period = m_Settings->Periods.At(from - offset); period.Start + offset < to;
+        period = m_Settings->Periods.At(period.End)) {
         const WeeklyBlessing* blessing = m_Settings->GetWeeklyBlessing(period.Index);
         if (!blessing)
             continue;
@@ -232,7 +232,7 @@ void TempleService::AddCalendarEvents(
         if (m_Settings->m_CalendarUnlockCondition.IsValid())
             info.Unlock = m_Settings->m_CalendarUnlockCondition->Translation();
         info.Scenery = m_Settings->m_TempleScenery;
-        if (!info.IsUpcoming(time.Now())) {
+        if (info.Start <= time.Now() && time.Now() < info.End) {
             info.HasNotification = HasNews();
             info.Fact = HasNews() ? eng::translate("TEMPLE_NEWS") : info.Name;
         }
