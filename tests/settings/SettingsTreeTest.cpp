@@ -269,14 +269,19 @@ TEST_F(SettingsTree, ChecksTellWhatDoesntSuitTheOthers)
                 { "$type": "CountingGoalSettings", "ID": "iiiiiiiiiiiiiiiiiiiiAA", "What": "ItemEarned", "With": ["Coins"] },
                 { "$type": "CountingGoalSettings", "ID": "jjjjjjjjjjjjjjjjjjjjAA", "What": "BattleWon", "Of": ["Coins"] }]},
         "Bestiary": {"$type": "BestiarySetting", "ID": "gggggggggggggggggggggw",
-            "m_ECTR": [{ "EnemyClass": "Elite" }, { "EnemyClass": "Boss" }, { "EnemyClass": "Elite" }]}}})";
-    files["../texts/en/items"] = R"({"COINS": "Coins"})";
+            "m_ECTR": [{ "EnemyClass": "Elite" }, { "EnemyClass": "Boss" }, { "EnemyClass": "Elite" }]},
+        "Blow": {"$type": "ProjectileAttackActionSetting", "ID": "gggggggggggggggggggggg"},
+        "Card": {"$type": "BonusAbilityAttackItem", "ID": "hhhhhhhhhhhhhhhhhhhhhA", "ItemName": "COINS",
+            "MainIcon": "texts/languages", "m_Description": "MENDS", "AttackActionId": "Blow"}}})";
+    files["../texts/en/items"] = R"({"COINS": "Coins", "MENDS": "Mends {0}"})";
     Write();
     const std::vector<std::string> expected
         = {"settings/SettingsManager.json:5: has no AttackPerElement for Elements/Storm",
             "settings/SettingsManager.json:11: Goals[1] With leads to Coins, which is no RaritySetting",
             "settings/SettingsManager.json:12: Goals[2] Of can't narrow down BattleWon",
-            "settings/SettingsManager.json:13: has two ladders in m_ECTR for Elite"};
+            "settings/SettingsManager.json:13: has two ladders in m_ECTR for Elite",
+            "settings/SettingsManager.json:16: can't fill its m_Description: format \"Mends {0}\": there is "
+            "no value 0"};
     EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 

@@ -3,13 +3,37 @@
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "cards/CardData.h"
 #include "core/RomanString.h"
+#include "engine/text/PlayerFormat.h"
 #include "settings/CheckedClass.h"
 
 namespace Corvane {
 
 namespace {
 
+/// What {0}, {1} ... stand for in the card's text.
+std::vector<std::string> GetTextValues(const BonusAbilitySetting& card, const ItemAttributes& shown)
+{
+    std::vector<std::string> values;
+    for (const ItemAttribute& item : shown)
+        values.push_back(item.Sid->FormatData(item.Sid->GetDisplayPower(item.V), 1, {}));
+    for (size_t i = 0, count = values.size(); i < count; ++i)
+        values.push_back(values[i].substr(values[i].find_first_not_of("+-")));
+    if (const UnitSettingId unit = card.GetUnit(); values.empty() && unit.IsValid())
+        values.push_back(unit->GetItemName());
+    return values;
+}
+
 const NeededMembers<BonusAbilitySetting> Needed{"MainIcon"};
+const CheckedClass<BonusAbilitySetting> Checked([](const BonusAbilitySetting& card) {
+    try {
+        const std::vector<std::string> values = GetTextValues(card, card.GetShownAttributes(0));
+        eng::formatValues(eng::playerFormat(), card.m_Description.GetTranslation(),
+            std::vector<eng::FormatValue>(values.begin(), values.end()));
+        return Mistakes();
+    } catch (const eng::Error& error) {
+        return Mistakes{"can't fill its m_Description: " + std::string(error.what())};
+    }
+});
 
 int TierOf(const Condition* condition)
 {
@@ -33,13 +57,7 @@ std::string BonusAbilitySetting::GetEffectText(int upgradeTier) const
 
 std::string BonusAbilitySetting::GetEffectText(const ItemAttributes& shown) const
 {
-    std::vector<std::string> values;
-    for (const ItemAttribute& item : shown)
-        values.push_back(item.Sid->FormatData(item.Sid->GetDisplayPower(item.V), 1, {}));
-    for (size_t i = 0, count = values.size(); i < count; ++i)
-        values.push_back(values[i].substr(values[i].find_first_not_of("+-")));
-    if (const UnitSettingId unit = GetUnit(); values.empty() && unit.IsValid())
-        values.push_back(unit->GetItemName());
+    const std::vector<std::string> values = GetTextValues(*this, shown);
     return m_Description.Fill(std::vector<eng::FormatValue>(values.begin(), values.end()));
 }
 
