@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "battle/run/StagePlayer.h"
+#include "castle/campaign/CastleService.h"
 #include "core/ui/KeywordLinkHandler.h"
 #include "engine/app/Window.h"
 #include "engine/input/Input.h"
@@ -56,6 +57,16 @@ TEST(PlayTooltips, LeaveTheTapThatClosesThemToTheButtonBelow)
     player.ComeTo("Tooltip");
     player.Tap(player.PixelOf("Back"));
     player.ComeTo("Hub");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayTooltips, ExplainWhatAStageAsksFor)
+{
+    StagePlayer player;
+    player.Service<CastleService>().ShowStageInfo(StageNamed("28 Frozen Ford"));
+    player.ComeTo("StageInfo");
+    player.Tap("Damage asked");
+    player.ComeTo("Tooltip");
     EXPECT_EQ(player.Errors, "");
 }
 
