@@ -3,7 +3,8 @@
 #include "abilities/bonus/ICardLedger.h"
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ClaimedReward.h"
-#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/StagePlayer.h"
@@ -12,6 +13,7 @@
 #include "castle/campaign/StageDataV2.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/app/App.h"
+#include "engine/motion/Animator.h"
 #include "engine/objects/Scene.h"
 #include "engine/tasks/Time.h"
 #include "inventory/IInventoryController.h"
@@ -365,6 +367,27 @@ TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
     const MatchData& match = *player.Run().GetMatchData();
     EXPECT_EQ(static_cast<int>(match.Progress * static_cast<float>(match.WaveCount)), match.Wave)
         << "the bar ends within the wave";
+}
+
+TEST(PlayBattles, LetsEnemiesStrikeFromSeveralSides)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("05 Scarecrow Row");
+    player.PlayWithoutCards();
+    player.Service<IInventoryController>().ClaimReward(
+        {{SettingsManager::Get<ItemSettingsCollection>()->CoinID, 100'000}});
+    while (player.Service<WallSkinService>().UpgradeWall()) { } // or it falls too soon
+    player.Begin();
+    std::set<std::string> ways;
+    player.WaitUntil(
+        [&] {
+            constexpr eng::Vec2 Corner(20, 400);
+            player.Hold(Corner);
+            for (const auto& enemy : player.InBattle<AgentService>().ActiveEnemies())
+                ways.insert(enemy->object().below<eng::Animator>()->stateName(1));
+            return ways.contains("StrikesLeft") && ways.contains("StrikesRight");
+        },
+        "strikes from both sides", 200);
 }
 
 TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
