@@ -329,7 +329,7 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
     tap("Take");
     EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 6);
     tap("All right");
-    EXPECT_TRUE(player.Sees("Left today: 3"));
+    EXPECT_TRUE(player.Sees("Left: 3/3"));
     for (int i = 0; i < 5; ++i) {
         tap("Gem");
         tap("Add");
