@@ -435,12 +435,16 @@ TEST(Tutorial, SpeaksOnAPageThatOpensByItself)
         player.Wait(1);
     }
     player.Read("TUTORIAL_PROFILE_PAGE");
-    const auto chosen = [&] {
-        eng::Object& page = player.Service<ISceneryService>().GetTopScreen()->object();
-        return FindElement(page, "Chosen one/Name")->get<eng::Label>()->text();
-    };
+    eng::Object& page = player.Service<ISceneryService>().GetTopScreen()->object();
+    const auto chosen = [&] { return FindElement(page, "Chosen one/Name")->get<eng::Label>()->text(); };
     const std::string before = chosen();
-    player.Tap(player.PixelOf("Chosen one")); // what the list has scrolled away lies below it
+    std::vector<GuiButton*> tiles;
+    FindElement(page, "List")->below(tiles);
+    const auto hidden = std::ranges::find_if(tiles, [](const GuiButton* tile) {
+        return std::abs(tile->object().position().y) < 50; // at the lower edge, below the panel
+    });
+    ASSERT_NE(hidden, tiles.end());
+    player.Tap(eng::Vec2((*hidden)->object().position()) + eng::Vec2(0, 60));
     player.Wait(1);
     EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_PROFILE_PAGE")));
     EXPECT_EQ(chosen(), before);
