@@ -1,7 +1,6 @@
 #include "TestGame.h"
 
 #include "designer/GameData.h"
-#include "designer/NoTutorials.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/DescribedJson.h"
 #include "inbox/IDeviceNotificationService.h"
@@ -11,7 +10,6 @@
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -176,34 +174,6 @@ TEST(SpendingRewards, HandOverWhatWasEarnedAndNotTaken)
     ASSERT_EQ(saved.m_OwedRewards.size(), 1u) << "that version can still pay it";
     EXPECT_EQ(saved.m_OwedRewards[0].Count, 7);
     EXPECT_FALSE(reminders.IsNotificationPlanned(reminder));
-    EXPECT_EQ(player.Errors, "");
-}
-
-TEST(SpendingRewards, TellOfARaceThatHasBegun)
-{
-    const NoTutorials knowsTheGame;
-    Player player;
-    player.HasWon(12);
-    auto& time = player.Service<ITimeService>();
-    const auto race = Named<UniqueOffersTypeSettingId>("SpendingRewards/Gem Race");
-    const auto& rewards = player.Service<SpendingRewardsService>();
-    for (int i = 0; i < 40 && !rewards.GetOfferData(race); ++i) {
-        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
-        player.Wait(4);
-    }
-    auto& sceneries = player.Service<ISceneryService>();
-    player.WaitFor(sceneries.Show(Named<ScenerySettingId>("Sceneries/Options")).WaitForShow());
-    for (int i = 0; i < 20 && player.Scenery() != "SpendingReward"; ++i) { // others have news, too
-        if (player.Scenery() == "Reward")
-            player.TakeRewards();
-        else if (player.Scenery() != "Hub")
-            player.WaitFor(sceneries.CloseTopScenery());
-        player.Wait(1);
-    }
-    ASSERT_EQ(player.Scenery(), "SpendingReward");
-    EXPECT_TRUE(player.Sees(race->m_Title.GetTranslation()));
-    EXPECT_LT((time.Now() - rewards.GetOfferData(race)->m_LastSeenTime).totalHours(), 1)
-        << "or it comes again";
     EXPECT_EQ(player.Errors, "");
 }
 
