@@ -97,7 +97,7 @@ double SideStrength::GainOver(const SideStrength& before, bool bringsWeapon) con
     const double weapon
         = bringsWeapon ? GainOf(before.Weapon, Weapon) : GainOf(before.DrawnWeapon, DrawnWeapon);
     return 0.5 * weapon + 0.35 * GainOf(before.Heroes, Heroes) + 0.05 * GainOf(before.Traps, Traps)
-        + 0.4 * GainOf(before.Wall + before.Shield, Wall + Shield);
+        + 0.25 * GainOf(before.Wall + before.Shield, Wall + Shield);
 }
 
 } // namespace Corvane

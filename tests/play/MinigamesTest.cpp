@@ -252,6 +252,17 @@ TEST(Minigames, ThrowAgainAndAgain)
     EXPECT_EQ(guest.Errors, "");
 }
 
+TEST(Minigames, TellWhenTheFirstOneOpens)
+{
+    Player player;
+    player.HasWon(6);
+    player.Wait(3);
+    player.Tap("Minigame");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("From stage 9"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 /// Quests come with the event, bring its tickets, and go with it.
 TEST(Minigames, GiveTicketsForQuests)
 {

@@ -118,6 +118,10 @@ std::vector<std::string> EventSchedulerGroup::GetMistakes() const
     for (const EventSchedulerSettingId& id : EventSchedulerIds)
         if (IsDateBased && id.IsValid() && id->StartDate == eng::DateTime())
             mistakes.push_back("goes by date, but its scheduler has no StartDate: " + id.ToString());
+    for (const EventSchedule& event : GetAllSchedules())
+        if (UnlockCondition && event.eventId.IsValid() && !event.eventId->m_CalendarUnlockCondition.IsValid())
+            mistakes.push_back("opens later, but this event has no m_CalendarUnlockCondition to tell when: "
+                + event.eventId.ToString());
     return mistakes;
 }
 

@@ -141,7 +141,7 @@ TEST(Cards, PromiseWhatComesOfThem)
                 Named<UnitSettingId>(std::string("Items/Units/") + unit)));
     };
     const auto gain
-        = [](double damage) { return eng::format(": about {0:0.#} more damage a second", damage); };
+        = [](double damage) { return eng::format(": about {0:0.#} more damage a second here", damage); };
     const std::string archer = "Archer" + gain(damageOf("Archer"));
     EXPECT_EQ(forecast.Describe(*CardNamed("Archer")), archer);
     player.WaitUntil([&] { return player.IsChoosing(); }, "the first choice");
