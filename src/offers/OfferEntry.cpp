@@ -87,6 +87,7 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
             .Name = id->m_Title.GetTranslation(),
             .Icon = id->m_Icon,
             .Picture = id->m_Icon,
+            .Tile = id->m_OfferWidget,
             .Product = product,
             .Goods = product.IsEmpty() ? NextRewards(*id, data) : AllRewards(*id, data),
             .End = id->GetEndTime(data),

@@ -36,6 +36,7 @@ public:
     FIELD(LocalizedTermId, m_OfferInfo); // its rules, for who asks; mostly none
     FIELD(eng::AssetAddress, m_Icon);
     FIELD(eng::AssetAddress, m_Stage); // behind its screen; none: the icon on the common ground
+    FIELD(eng::AssetAddress, m_OfferWidget); // its own tile, an OfferEntryWidget; none: like the offers'
     FIELD(ScenerySettingId, m_ScenerySettingId);
     FIELD(int, m_CalendarPriority) = -1; // below 0: it isn't in the calendar
     FIELD(BaseCommandSetup, AnnouncementCommand); // without events it isn't announced
