@@ -16,6 +16,7 @@ class AvatarTypeSettings final : public SettingObject {
     DESCRIBED(AvatarTypeSettings, SettingObject)
 public:
     FIELD(LocalizedTermId, Name);
+    FIELD(eng::Colour, NameColor); // of the names of all that it holds
     FIELD(int, m_Priority) = 0;
     FIELD(float, m_SelectionProbability) = 0;
 };

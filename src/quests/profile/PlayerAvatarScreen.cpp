@@ -247,6 +247,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         const bool isOwned = Service<IUserProfileService>().Owns(m_Part, item),
                    isWorn = Service<IUserProfileService>().GetLook()[m_Part] == item;
         m_SelectedNameText->SetText(item->GetItemName());
+        if (settings.m_GroupType.IsValid())
+            m_SelectedNameText->SetColor(settings.m_GroupType->NameColor);
         m_SelectedDescriptionText->SetText(!isOwned && !settings.m_ObtainHint.toText().empty()
                 ? settings.m_ObtainHint.GetTranslation()
                 : settings.GetDescription());
