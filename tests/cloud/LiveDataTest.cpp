@@ -246,6 +246,27 @@ TEST_F(LiveDataTest, MakersHearWhatPlayersCouldNotUse)
         << told;
 }
 
+TEST_F(LiveDataTest, MakersHearOfEachObjectThatTheCloudHasDamaged)
+{
+    std::vector<DataNode> nodes;
+    {
+        Device device(phone);
+        const int number = PublishFeel(device, ChangelistNote::Kind::Base);
+        nodes = device.WaitFor(Maker().GetToc(number));
+        for (const DataNode& node : nodes)
+            device.WaitFor(Maker().PutObjectData(node, "{}"));
+        device.WaitFor(Maker().Release(number));
+    }
+    std::string told;
+    const eng::LogListener before
+        = eng::setLogListener([&told](eng::LogLevel, const std::string& line) { told += line + "\n"; });
+    EXPECT_NE(FeelOn(phone), Changed);
+    eng::setLogListener(before);
+    EXPECT_EQ(nodes.size(), 2u);
+    for (const DataNode& node : nodes)
+        EXPECT_NE(told.find(node.FullId + ": downloaded data does not match"), std::string::npos) << told;
+}
+
 TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)
 {
     int usual = 0;

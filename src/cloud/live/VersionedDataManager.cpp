@@ -154,27 +154,43 @@ eng::Task<DataLayer> VersionedDataManager::GetLayer(LayerId id, eng::CancelToken
     co_return DataLayer{id, std::move(nodes)};
 }
 
+/// One that can't be had keeps none of the others: the next try needs only those that are missing.
 eng::Task<> VersionedDataManager::DownloadObjects(std::vector<DataNode> nodes, eng::CancelToken token)
 {
-    size_t next = 0;
+    size_t next = 0, missing = 0;
     const auto work = [](VersionedDataManager& manager, const std::vector<DataNode>& all, size_t& index,
-                          eng::CancelToken life) -> eng::Task<> {
+                          size_t& failures, eng::CancelToken life) -> eng::Task<> {
         while (index < all.size()) {
             const DataNode node = all[index++];
-            if (!DataCache::IsHash(node.Hash))
-                throw eng::Error(eng::ErrorKind::InvalidData, node.FullId + ": no hash");
-            std::string payload = co_await manager.RetryOnTransient<std::string>(
-                [&manager, node, life] { return manager.m_Cloud.GetObjectData(node, life); }, life);
-            if (DataCache::HashOf(payload) != node.Hash)
-                throw eng::Error(eng::ErrorKind::InvalidData,
-                    node.FullId + ": downloaded data does not match hash " + node.Hash + ".");
-            co_await manager.m_Cache.Store(node.Hash, std::move(payload));
+            try {
+                co_await manager.DownloadObject(node, life);
+            } catch (const eng::Error& error) {
+                if (error.kind() == eng::ErrorKind::Cancelled)
+                    throw;
+                manager.m_Warn(node.FullId + ": " + error.what());
+                ++failures;
+            }
         }
     };
     std::vector<eng::Task<>> workers;
     for (size_t i = 0; i < std::min(DownloadConcurrency, nodes.size()); ++i)
-        workers.push_back(work(*this, nodes, next, token));
+        workers.push_back(work(*this, nodes, next, missing, token));
     co_await eng::all(std::move(workers)); // until the last one has ended: they use our variables
+    if (missing > 0)
+        throw eng::Error(eng::ErrorKind::InvalidData,
+            std::to_string(missing) + " of " + std::to_string(nodes.size()) + " objects are missing.");
+}
+
+eng::Task<> VersionedDataManager::DownloadObject(DataNode node, eng::CancelToken token)
+{
+    if (!DataCache::IsHash(node.Hash))
+        throw eng::Error(eng::ErrorKind::InvalidData, "no hash");
+    std::string payload = co_await RetryOnTransient<std::string>(
+        [this, node, token] { return m_Cloud.GetObjectData(node, token); }, token);
+    if (DataCache::HashOf(payload) != node.Hash)
+        throw eng::Error(
+            eng::ErrorKind::InvalidData, "downloaded data does not match hash " + node.Hash + ".");
+    co_await m_Cache.Store(node.Hash, std::move(payload));
 }
 
 std::vector<std::string> VersionedDataManager::GetTouchedPaths(const DataNode& node) const

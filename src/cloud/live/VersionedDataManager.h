@@ -29,6 +29,7 @@ private:
     eng::Task<DataLayers> GetOverlays(eng::CancelToken token);
     eng::Task<DataLayer> GetLayer(LayerId id, eng::CancelToken token);
     eng::Task<> DownloadObjects(std::vector<DataNode> nodes, eng::CancelToken token);
+    eng::Task<> DownloadObject(DataNode node, eng::CancelToken token);
     template <class T>
     eng::Task<T> RetryOnTransient(std::function<eng::Task<T>()> operation, eng::CancelToken token);
     std::vector<std::string> GetTouchedPaths(const DataNode& node) const;
