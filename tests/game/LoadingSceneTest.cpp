@@ -1,5 +1,6 @@
 #include "core/Lifecycle.h"
 #include "engine/app/Engine.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/objects/Scene.h"
 #include "engine/templates/SceneFile.h"
 #include "engine/ui/Label.h"
@@ -89,6 +90,13 @@ TEST(LoadingScene, TellsHowTheDownloadGoes)
     download.Failure.reset();
     engine.advance(0.02);
     EXPECT_FALSE(Shows("Your device is full. Make some room, then try again."));
+
+    eng::fromJson(eng::Json::parse(R"({"m_DownloadSizeFormat": "{2} MB"})"),
+        dynamic_cast<eng::Component&>(picture)); // a slip of its makers
+    download.Failure = ContentDeliveryFailure::Network;
+    engine.advance(0.02);
+    EXPECT_TRUE(Shows("Try again"));
+    EXPECT_FALSE(Shows("3.0 / 12.1 MB"));
 
     download.IsMeasured = false;
     engine.advance(0.02);

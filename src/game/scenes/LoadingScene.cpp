@@ -129,14 +129,23 @@ class LoadingPresentation final : public eng::Component,
             m_ProgressBar->SetProgress(isDownloading ? Service<IContentDeliveryService>().Progress()
                                                      : m_LoadingOperation->GetProgress());
 
+        const std::string size = isDownloading ? DescribeSize() : "";
+        m_DownloadSizeText->object().setActive(!size.empty());
+        m_DownloadSizeText->SetText(size);
+    }
+    std::string DescribeSize() // empty while nobody knows it
+    {
         const auto all = Service<IContentDeliveryService>().TotalBytes(),
                    there = Service<IContentDeliveryService>().DownloadedBytes();
-        const bool hasSize = isDownloading && there && all.value_or(0) > 0;
-        m_DownloadSizeText->object().setActive(hasSize);
-        if (hasSize) {
-            const auto megabytes = [](uint64_t bytes) { return static_cast<double>(bytes) / 1e6; };
-            m_DownloadSizeText->SetText(
-                eng::format(m_DownloadSizeFormat, megabytes(std::min(*there, *all)), megabytes(*all)));
+        if (!there || all.value_or(0) == 0)
+            return "";
+        const auto megabytes = [](uint64_t bytes) { return static_cast<double>(bytes) / 1e6; };
+        try {
+            return eng::format(m_DownloadSizeFormat, megabytes(std::min(*there, *all)), megabytes(*all));
+        } catch (const eng::Error& error) { // players must still hear what goes wrong with the download
+            eng::logError("Invalid download-size format: " + std::string(error.what()), this);
+            m_DownloadSizeFormat.clear();
+            return "";
         }
     }
 
