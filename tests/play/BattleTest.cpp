@@ -510,13 +510,11 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         return player.InBattle<ICardLedger>().GetDeeds(
             *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + name));
     };
-    player.WaitUntil([&] { return deedsOf("Thorn Hedge").substr(0, 2) != "0 "; },
-        "blows against the wall that the hedge answers", 100);
-    player.Wait(2);
+    const auto hasDone = [&](const auto& card) { return deedsOf(card.first).substr(0, 2) != "0 "; };
+    player.WaitUntil([&] { return std::ranges::all_of(cards, hasDone); }, "a deed of each card", 100);
     for (const auto& [name, deed] : cards) {
         const std::string deeds = deedsOf(name);
         EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
-        EXPECT_NE(deeds.substr(0, 2), "0 ") << name;
     }
 }
 

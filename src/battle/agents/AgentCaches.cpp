@@ -1,5 +1,6 @@
 #include "battle/agents/AgentCaches.h"
 
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/units/UnitBase.h"
@@ -16,9 +17,15 @@ void EnemyCache::InitializeCache(IContext& context)
     Initialize("EnemyCache");
 }
 
-eng::Task<> EnemyCache::AllocateEnemy(EnemySettingId enemyId, int count)
+eng::Task<> EnemyCache::AllocateEnemies(std::vector<EnemySettingId> enemies)
 {
-    return FillUp(enemyId, enemyId->Template, count);
+    std::vector<eng::Task<>> loads, copies;
+    for (const EnemySettingId& enemy : enemies)
+        loads.push_back(FillUp(enemy, enemy->Template, 0));
+    co_await eng::all(std::move(loads));
+    for (const EnemySettingId& enemy : enemies)
+        copies.push_back(FillUp(enemy, enemy->Template, enemy->AllocateCount));
+    co_await eng::all(std::move(copies));
 }
 
 void EnemyCache::OnNewInstance(const EnemySettingId& enemyId, EnemyBase& newInstance)

@@ -15,7 +15,9 @@ class UnitBase;
 class EnemyCache final : public TemplateCache<EnemySettingId, EnemyBase> {
 public:
     void InitializeCache(IContext& context);
-    eng::Task<> AllocateEnemy(EnemySettingId enemyId, int count);
+    /// All templates first, as a battle hangs on the order in which copies are made: whom one blast hits are
+    /// struck in it. Otherwise it would go another way whenever something else had loaded a model before.
+    eng::Task<> AllocateEnemies(std::vector<EnemySettingId> enemies);
 
 private:
     void OnNewInstance(const EnemySettingId& enemyId, EnemyBase& newInstance) override;

@@ -123,9 +123,7 @@ eng::Task<> AgentService::PrepareForSpawn(
             if (enemy.IsValid() && std::find(enemies.begin(), enemies.end(), enemy) == enemies.end())
                 enemies.push_back(enemy);
     }
-    std::vector<eng::Task<>> loads;
-    for (const EnemySettingId& enemy : enemies)
-        loads.push_back(m_EnemyCache.AllocateEnemy(enemy, enemy->AllocateCount));
+    std::vector<eng::Task<>> loads{m_EnemyCache.AllocateEnemies(enemies)};
     loads.push_back(m_EnemySpawnPointCache.AllocateSpawnPoints(std::move(spawnPoints)));
     loads.push_back(m_ParticleManager->AllocateEnemies(enemies));
     loads.push_back(m_ProjectileManager->AllocateEnemies(enemies));
