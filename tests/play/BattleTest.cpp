@@ -13,9 +13,11 @@
 #include "castle/campaign/StageDataV2.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/app/App.h"
+#include "engine/data/Random.h"
 #include "engine/motion/Animator.h"
 #include "engine/objects/Scene.h"
 #include "engine/tasks/Time.h"
+#include "framework/scenes/SceneSetting.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/IUserLevelData.h"
@@ -533,6 +535,18 @@ TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)
         EXPECT_TRUE(player.Sees("Improve")) << "what can be bought helps, too";
         EXPECT_EQ(player.Errors, "");
     }
+}
+
+TEST(PlayBattles, GoTheSameWayWhateverScreensAreReady)
+{
+    const auto getChance = [](bool arePreloaded) { // of the first frame
+        StagePlayer player;
+        if (!arePreloaded)
+            Change(Named<SceneSettingId>("Scenes/GameplayScene")).m_PreloadScreensOnStart.clear();
+        player.Begin();
+        return eng::Generator(eng::sharedRandom()).bits();
+    };
+    EXPECT_EQ(getChance(true), getChance(false));
 }
 
 } // namespace
