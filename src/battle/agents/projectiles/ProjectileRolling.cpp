@@ -35,9 +35,17 @@ protected:
     }
 };
 
-/// A log, as wide as its size.
+/// A log, which hits as wide as its size.
 class ProjectileLog final : public ProjectileRolling {
     DESCRIBED(ProjectileLog, ProjectileRolling)
+
+    void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
+    {
+        constexpr float Fall = 6; // units of its way, from the thrower's hands: then it is seen to roll
+        ProjectileSetup thrown = setup;
+        thrown.Glide.Length = std::min(setup.Glide.Length, Fall);
+        ProjectileRolling::InitializeOnSpawn(attack, thrown);
+    }
 
     void SetSize(float size) override
     {
