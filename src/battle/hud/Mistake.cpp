@@ -29,27 +29,29 @@ bool HaveHeroesHelped(const BattleInformationService& battle)
 
 std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match)
 {
-    constexpr double Half = 0.5, Good = 0.7; // whoever follows enemies comes near 1
+    constexpr double Half = 0.5, Most = 0.7;
     constexpr size_t SomeCards = 2; // the weapon's, and one that could have been a hero
     const auto& information = battle.Service<BattleInformationService>();
     const double aim = information.GetAim().value_or(1);
     const size_t cards = battle.Service<BonusAbilityService>().GetRolledBonusAbilities().size();
     std::vector<Mistake> mistakes;
-    if (information.GetCrewShare() > Good)
+    if (information.GetCrewShare() > Most)
         mistakes.push_back(Mistake::Crew);
     else if (aim < Half)
         mistakes.push_back(Mistake::Aim);
     if (cards >= SomeCards && (match.Heroes.empty() || !HaveHeroesHelped(information)))
         mistakes.push_back(Mistake::Heroes);
-    if (mistakes.empty() && aim < Good)
-        mistakes.push_back(Mistake::Aim);
     return mistakes;
 }
 
 std::vector<std::string> GetLessons(IContext& battle, const MatchData& match)
 {
+    constexpr double Good = 0.7; // whoever follows enemies comes near 1
+    std::vector<Mistake> mistakes = FindMistakes(battle, match);
+    if (mistakes.empty() && battle.Service<BattleInformationService>().GetAim().value_or(1) < Good)
+        mistakes.push_back(Mistake::Aim); // not after victories: there it was good enough
     std::vector<std::string> lessons;
-    for (const Mistake mistake : FindMistakes(battle, match))
+    for (const Mistake mistake : mistakes)
         lessons.push_back(LocalizedTermId(mistake == Mistake::Crew ? "LOSE_CREW"
                 : mistake == Mistake::Aim                          ? "LOSE_AIM"
                                                                    : "LOSE_HEROES")
