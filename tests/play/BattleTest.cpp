@@ -7,6 +7,7 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/BattleInformationService.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
@@ -449,16 +450,17 @@ TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
 TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
 {
     struct Case {
-        bool Aims;
+        double Aim; // the share of shots at somebody; 0: leaves the weapon alone
         const char* Card;
         double Hurt;
         const char* Advice;
     };
     const Case cases[] = {
-        {false, "Archer", 0.1, "Aim at enemies: that brings more stars"},
-        {true, "Heavy Bolts", 0.1, "More heroes keep the wall whole: more stars"},
-        {true, "Archer", 0.1, "A wall with full health brings all stars"},
-        {true, "Archer", 0.6, "Half of the wall brings the second star"},
+        {0, "Archer", 0.1, "Aim at enemies: that brings more stars"},
+        {1, "Heavy Bolts", 0.1, "More heroes keep the wall whole: more stars"},
+        {1, "Archer", 0.1, "A wall with full health brings all stars"},
+        {0.6, "Archer", 0.1, "A wall with full health brings all stars"},
+        {1, "Archer", 0.6, "Half of the wall brings the second star"},
     };
     for (const Case& c : cases) {
         StagePlayer player;
@@ -472,8 +474,10 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
         player.HurtWall(c.Hurt);
         player.WaitUntil(
             [&] {
-                if (c.Aims)
+                if (c.Aim > 0)
                     player.Aim();
+                while (player.InBattle<BattleInformationService>().GetAim().value_or(0) > c.Aim)
+                    player.InBattle<AgentService>().ShotAimed(false);
                 return player.Scenery() == "Win";
             },
             "the victory", 100);
@@ -518,6 +522,27 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         const std::string deeds = deedsOf(name);
         EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
     }
+}
+
+TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    auto& ledger = player.InBattle<ICardLedger>();
+    const auto mud = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Mud");
+    const auto secondsIn = [](const std::string& text) {
+        const size_t digits = text.find_first_of("0123456789");
+        return digits == std::string::npos ? 0 : std::stoi(text.substr(digits));
+    };
+    player.Wait(15);
+    const int promised = secondsIn(ledger.GetOccasion(*mud));
+    EXPECT_GT(promised, 0);
+    player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(mud));
+    EXPECT_GT(secondsIn(ledger.GetOccasion(*mud)), promised) << "slower ones lose more time";
+    player.Wait(15);
+    EXPECT_NEAR(secondsIn(ledger.GetDeeds(*mud)), promised, 2);
+    EXPECT_EQ(player.Errors, "");
 }
 
 TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)

@@ -8,7 +8,6 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
-#include "battle/run/spawning/EnemySpawnService.h"
 #include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -38,6 +37,8 @@ public:
         m_Taken.clear();
         m_Fighters.clear();
         m_WallLoss = 0;
+        m_Walk = 0;
+        m_Walkers = 0;
     }
 
     void CardTaken(const BonusAbilitySetting& card) override
@@ -98,10 +99,10 @@ public:
         const bool isOfWall = first.Owner == GetWallOwner(Context());
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
             return Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss));
-        if (first.Kind != CardDeedKind::Share) {
-            const int toCome = Service<EnemySpawnService>().GetEnemiesToCome();
-            return toCome > 0 ? Tell("CARDS_TO_COME", toCome) : "";
-        }
+        if (first.Kind == CardDeedKind::Delay && m_Walkers > 0)
+            return Tell("CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
+        if (first.Kind != CardDeedKind::Share)
+            return "";
         const auto done = static_cast<double>(Service<BattleInformationService>().GetDamage(first.Owner));
         if (done == 0)
             return "";
@@ -135,6 +136,17 @@ private:
     {
         return std::ranges::any_of(
             m_Taken, [&](const Taken& taken) { return taken.Card.GetGuid() == card.GetGuid(); });
+    }
+
+    double GetPace() const // of enemies, with the cards that were taken; 1 without them
+    {
+        double pace = 1;
+        for (const Taken& taken : m_Taken)
+            for (const CardDeed& deed : taken.Deeds)
+                pace += deed.Kind == CardDeedKind::Hurry ? deed.Factor
+                    : deed.Kind == CardDeedKind::Delay   ? -deed.Factor
+                                                         : 0;
+        return std::max(pace, 0.1);
     }
 
     // --- what happens
@@ -197,6 +209,7 @@ private:
     {
         const double speed = enemy.AttackActionAgent().GetAgentAttributePower(m_MoveSpeed),
                      way = static_cast<double>(enemy.GetPosition().z) / std::max(speed, 0.1);
+        m_Walk += (way * GetPace() - m_Walk) / ++m_Walkers;
         ForEachDeed([way](CardDeed& deed) {
             if (deed.Kind == CardDeedKind::Delay || deed.Kind == CardDeedKind::Hurry)
                 deed.Sum += (way * deed.Factor - deed.Sum) / ++deed.Times;
@@ -221,6 +234,8 @@ private:
     std::vector<Taken> m_Taken; // as they were taken, some more than once
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
     int64_t m_WallLoss = 0; // of health and shield
+    double m_Walk = 0; // seconds that an enemy needs to the wall, on average, without cards
+    int m_Walkers = 0; // of whom it is that
     AttributeSettingId m_MoveSpeed;
 };
 
