@@ -159,7 +159,9 @@ void DoubleLoot(StagePlayer& player)
 {
     Win(player);
     player.Tap("Offer");
-    player.Wait(4);
+    player.Wait(0.6);
+    player.Tap("Pay");
+    player.Wait(6);
 }
 void Lose(StagePlayer& player)
 {
