@@ -120,7 +120,11 @@ class LoseScreen final : public ResultScreen {
         const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         constexpr double Felt = 0.003; // who has nearly all hears no more of upgrades
-        const bool hasWay = advice && way != m_Ways.end() && advice->Rise >= Felt;
+        const bool isForWall
+            = advice && (advice->Kind == UpgradeKind::Wall || advice->Kind == UpgradeKind::WallSkill);
+        const bool wasWallWhole = match.Health >= match.MaxHealth; // the player has left
+        const bool hasWay
+            = advice && way != m_Ways.end() && advice->Rise >= Felt && !(isForWall && wasWallWhole);
         m_WayGroup->setActive(hasWay);
         if (!hasWay)
             return false;
