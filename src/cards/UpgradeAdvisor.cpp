@@ -64,10 +64,24 @@ public:
         if (!gem)
             return "";
         const auto worn = gear.GetEquippedGems(gem->GetEquipSlot());
-        if (std::ranges::find(worn, uid) != worn.end())
-            return Describe(MeasureWith(nullptr, gem), Measure());
-        const std::optional<int> socket = gear.FindSocket(*gem);
-        return socket ? Describe(Measure(), MeasureWith(gem, gear.GetGem(*socket))) : "";
+        const bool isWorn = std::ranges::find(worn, uid) != worn.end();
+        const std::optional<int> socket = isWorn ? uid : gear.FindSocket(*gem);
+        if (!socket)
+            return "";
+        struct Outcome {
+            SideStrength Side;
+            double OfOne; // whom alone it strengthens
+        };
+        const GemRarityInfo& info = gem->GetGemRarityInfo();
+        const UnitInventoryItem* card
+            = info.IsUnitGroup() ? Service<CardService>().GetCard(info.UnitId) : nullptr;
+        const auto measure
+            = [&] { return Outcome{Measure(), card && card->IsUnlocked() ? GetDamage(*card) : 0}; };
+        Outcome before = measure(), after = With(isWorn ? nullptr : gem, gear.GetGem(*socket), measure);
+        if (isWorn)
+            std::swap(before, after);
+        return before.OfOne != after.OfOne ? DescribeDamage(*info.UnitId, before.OfOne, after.OfOne)
+                                           : DescribeMost(before.Side, after.Side);
     }
 
     std::string DescribeBonus(const AttributeProvider& bonus) const override
@@ -150,11 +164,14 @@ private:
         const auto& gear = Service<CharacterInventoryService>();
         double gain = 0;
         for (const auto& [gem, replaced] : gear.PlanBestGems())
-            gain += MeasureWith(gem, gear.GetGem(replaced)).GainOver(now, bringsWeapon);
+            gain
+                += With(gem, gear.GetGem(replaced), [this] { return Measure(); }).GainOver(now, bringsWeapon);
         return gain;
     }
-    /// With one jewel more, and one less; either may be none.
-    SideStrength MeasureWith(const GemInventoryItem* added, const GemInventoryItem* gone) const
+    /// What `measure` finds with one jewel more, and one less; either may be none.
+    template <class Measurement>
+    std::invoke_result_t<Measurement> With(
+        const GemInventoryItem* added, const GemInventoryItem* gone, const Measurement& measure) const
     {
         auto& system = Service<AttributeSystemService>();
         std::vector<AttributeProvider> bonuses;
@@ -166,7 +183,7 @@ private:
             for (const AttributeProvider& bonus : bonuses)
                 system.UnRegisterProvider(bonus);
         });
-        return Measure();
+        return measure();
     }
     /// Its own, and that of the gear that holds it, which grows with each.
     void AddBonuses(const GemInventoryItem* gem, double count, std::vector<AttributeProvider>& bonuses) const
@@ -216,11 +233,20 @@ private:
         if (rise.Card.IsEmpty())
             return Describe(now, Measure(rise));
         const UnitInventoryItem& card = *Service<CardService>().GetCard(rise.Card);
-        if (rise.Card->m_CardType == UnitCardType::Trap)
-            return DescribeRise("ADVICE_TRAP", rise.Card->GetItemName(), GetTrapDamage(Context(), card),
-                GetTrapDamage(Context(), card, 1));
-        const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
-        return damage > 0 ? DescribeRise("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then) : "";
+        const double damage = GetDamage(card);
+        return damage > 0 ? DescribeDamage(*rise.Card, damage, GetDamage(card, 1)) : "";
+    }
+    /// At once for a trap, else a second.
+    double GetDamage(const UnitInventoryItem& card, int levelsAbove = 0) const
+    {
+        return card.GetSettings<BaseUnitSetting>()->m_CardType == UnitCardType::Trap
+            ? GetTrapDamage(Context(), card, levelsAbove)
+            : GetDamageASecond(Context(), card, levelsAbove);
+    }
+    static std::string DescribeDamage(const BaseUnitSetting& unit, double now, double then)
+    {
+        return DescribeRise(unit.m_CardType == UnitCardType::Trap ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
+            unit.GetItemName(), now, then);
     }
     struct Change {
         const char* Term;
@@ -232,6 +258,21 @@ private:
     {
         const std::vector<Change> changes = FindChanges(now, then);
         return changes.empty() ? "" : Describe(changes.front());
+    }
+    /// The one that changes by the largest share; of near equals the first.
+    std::string DescribeMost(const SideStrength& now, const SideStrength& then) const
+    {
+        constexpr double Clearly = 1.1;
+        const std::vector<Change> changes = FindChanges(now, then);
+        const Change* most = nullptr;
+        double share = 0;
+        for (const Change& change : changes)
+            if (const double its = std::abs(GainOf(change.Now, change.Then));
+                !most || its > share * Clearly) {
+                most = &change;
+                share = its;
+            }
+        return most ? Describe(*most) : "";
     }
     /// A line for each that changes.
     std::string DescribeAll(const SideStrength& now, const SideStrength& then) const

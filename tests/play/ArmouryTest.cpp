@@ -1,8 +1,10 @@
+#include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/CharacterService.h"
-#include "cards/ICardService.h"
+#include "cards/DamageASecond.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/IUpgradeAdvisor.h"
+#include "cards/screens/ShownFigures.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/GemInventory.h"
@@ -139,6 +141,34 @@ TEST(PlayArmoury, AsksAgainWhenThePriceHasRisenMeanwhile)
     player.Tap("Yes");
     player.WaitUntil(
         [&] { return gear.GetEquipmentLevel(EquipmentSlotType::Head) == 2; }, "what was agreed on");
+}
+
+TEST(PlayArmoury, GearRaisesTheHitsThatAWeaponsPageShows)
+{
+    Player player;
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    auto& cards = player.Service<CardService>();
+    const auto hit = [&] {
+        return ShownFigures(player.Context(), *cards.GetCard(cards.GetEquipped()), 0)
+            .Get(Named<AttributeSettingId>("AttributeSystem/Attributes/Metal Damage"));
+    };
+    const auto aSecond
+        = [&] { return GetDamageASecond(player.Context(), *cards.GetCard(cards.GetEquipped())); };
+    const double hitBefore = hit(), before = aSecond();
+    player.Service<IInventoryController>().ClaimReward({{items.HeadScrollID, 100}, {items.CoinID, 10'000}});
+    for (int i = 0; i < 5; ++i)
+        ASSERT_TRUE(player.Service<CharacterInventoryService>().TryToUpgrade(EquipmentSlotType::Head));
+    EXPECT_GT(hit(), hitBefore);
+    EXPECT_NEAR(hit() / hitBefore, aSecond() / before, 1e-6);
+}
+
+TEST(PlayArmoury, TellsOfAJewelWhatItChangesMost)
+{
+    Player player;
+    GiveExperience(player, 3000);
+    const std::string promise
+        = player.Service<IUpgradeAdvisor>().DescribeGem(GiveGem(player, "Emerald", "Uncommon"));
+    EXPECT_TRUE(promise.starts_with("Archer: ")) << "not the little that its score adds for all: " << promise;
 }
 
 TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)

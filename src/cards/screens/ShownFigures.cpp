@@ -1,5 +1,6 @@
 #include "cards/screens/ShownFigures.h"
 
+#include "abilities/attributes/AttributeAttackInfo.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/agents/features/AttackFeatureSetting.h"
@@ -36,8 +37,16 @@ double ShownFigures::Get(const AttributeSettingId& attribute) const
     const bool isOfAttack = m_Attack.IsValid()
         && std::ranges::find(m_Attack->m_Attributes, attribute, &ItemAttribute::Sid)
             != m_Attack->m_Attributes.end();
-    return isOfAttack ? m_Agent.GetItemAttributePower(m_Attack, attribute)
-                      : m_Agent.GetAgentAttributePower(attribute);
+    if (!isOfAttack)
+        return m_Agent.GetAgentAttributePower(attribute);
+    const double power = m_Agent.GetItemAttributePower(m_Attack, attribute);
+    const auto* damage = eng::as<const ResourceAttributeSettings>(attribute.GetSettings());
+    if (!damage)
+        return power;
+    // Hits also have the bonuses of the combatant itself, as those from the player's gear.
+    const double base = m_Agent.GetActionItem(m_Attack)->AttributeValues.Get(*damage);
+    return power + ApplyEffects(damage->GetEffectAttributes(), m_Agent.GetAttributeAgent().Attributes(), base)
+        - base;
 }
 
 double GetTrapDamage(IContext& context, const UnitInventoryItem& card, int levelsAbove)
