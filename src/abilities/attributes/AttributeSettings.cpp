@@ -12,6 +12,16 @@ std::string_view SignOf(double value)
     return value > 0 ? "+" : value < 0 ? "-" : "";
 }
 
+/// The number comes first, with its sign, unless the text says where.
+std::string Describe(
+    const AttributeSettings& kind, double value, int userLevel, const LocalizedTermId& description)
+{
+    const std::string text = description.GetTranslation();
+    return text.find("{0}") != std::string::npos
+        ? description.GetTranslationFormatted(kind.FormatData(value, userLevel, {.OnlyValue = true}))
+        : kind.FormatData(value, userLevel, {}) + " " + text;
+}
+
 } // namespace
 
 AttributeSettings::~AttributeSettings()
@@ -65,12 +75,12 @@ std::string AttributeSettings::FormatNumber(double value, bool asPercentage, con
 
 std::string AttributeSettings::GetDescription(double value, int userLevel) const
 {
-    return FormatData(value, userLevel, {}) + " " + Description.GetTranslation();
+    return Describe(*this, value, userLevel, Description);
 }
 
 std::string AttributeSettings::GetLongDescription(double value, int userLevel) const
 {
-    return FormatData(value, userLevel, {}) + " " + LongDescription.GetTranslation();
+    return Describe(*this, value, userLevel, LongDescription);
 }
 
 } // namespace Corvane

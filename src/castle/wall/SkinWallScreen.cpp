@@ -58,11 +58,20 @@ class SkinWallScreen final : public WallPageScreen, public IInitializeWithContex
             skin->m_WallDescription.GetTranslation()});
         widget.SetNew(m_WallService->IsNew(skin));
         if (!m_WallService->IsWallUnlocked(skin))
-            widget.ShowLocked(m_Common->m_LockedText.GetTranslationFormatted(skin->m_WallUnlockLevel));
+            widget.ShowLocked(GetLockedText(*skin));
         else if (!m_WallService->IsWallPurchased(skin))
             widget.ShowPrice(skin->m_PurchasePrice);
         else
             widget.ShowOwned(m_WallService->IsEquipped(skin));
+    }
+
+    /// One thing at a time: there's little room.
+    std::string GetLockedText(const WallSkinSetting& skin) const
+    {
+        return m_WallService->GetWallLevel() < skin.m_WallUnlockLevel
+            ? m_Common->m_LockedText.GetTranslationFormatted(skin.m_WallUnlockLevel)
+            : m_Common->m_LockedBeforeText.GetTranslationFormatted(
+                  skin.m_PreviousWall->m_WallName.GetTranslation());
     }
 
     const WallSkinSettingsId& SkinOf(const SkinWidget& widget) const
