@@ -84,6 +84,7 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     player.ComeTo("Dungeon");
     EXPECT_TRUE(player.Sees("4"));
     EXPECT_TRUE(player.Sees("Best 3"));
+    EXPECT_FALSE(player.Sees("Sent back"));
     player.Wait(2);
     EXPECT_EQ(player.Has("Currencies/Stardust"), 3 * 5);
     EXPECT_EQ(player.Errors, "");
@@ -152,6 +153,7 @@ TEST(PlayDungeon, ALostFloorSendsThePlayerBackAndPaysItsShare)
     player.LeaveResult();
     player.ComeTo("Dungeon");
     EXPECT_TRUE(player.Sees("6"));
+    EXPECT_TRUE(player.Sees("Sent back")) << "that floor was won before: the page tells why";
 }
 
 TEST(PlayDungeon, LetsNobodyOutOfADefeatByClosingTheGame)

@@ -45,6 +45,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Rectangle>, m_Bottom);
     FIELD(eng::Handle<TextHandler>, m_Best);
     FIELD(eng::Handle<eng::Rectangle>, m_BestGroup);
+    FIELD(eng::Handle<eng::Object>, m_SentBack); // tells why the next floor was won before
     FIELD(eng::Handle<eng::Object>, m_SpoilsContent);
     FIELD(eng::Handle<ItemSlotWidget>, m_Spoils);
     FIELD(eng::Handle<eng::Object>, m_TicketContent);
@@ -124,6 +125,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             m_Floors[i]->SetText(std::to_string(first + static_cast<int>(i)));
         const int best = dungeon.GetBestFloorNumber();
         m_BestGroup->object().setActive(best > 0);
+        m_SentBack->setActive(first <= best && !Setting().m_AlwaysStartFromFirstFloor);
         m_Best->SetText(LocalizedTermId("DUNGEON_BEST").GetTranslationFormatted(best));
         const std::vector<EnemySettingId>& bosses = Setting().m_BossList;
         const EnemySettingId boss = Setting().GetBoss(first + Setting().m_BossSpawnOnFloor - 2);
