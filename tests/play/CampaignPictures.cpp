@@ -182,6 +182,17 @@ const pictures::Moments All{
                 },
                 30);
         }},
+    {"campaign-to-hard",
+        [](const auto& file) {
+            Draw(
+                file,
+                [](auto& player) {
+                    player.ComeBack(2);
+                    player.Tap("Later");
+                    player.Settle(1);
+                },
+                30);
+        }},
     {"campaign-hard-map",
         [](const auto& file) {
             Draw(file, [](auto& player) {

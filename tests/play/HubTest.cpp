@@ -2,6 +2,8 @@
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/agents/units/CharacterLL.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "castle/campaign/CastleService.h"
@@ -144,6 +146,24 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Campaign(), campaign);
     EXPECT_EQ(player.Coins(), kept);
     player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, LeadsFromTheLastStageToTheFirstOnHard)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.HasWon(30);
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    player.ComeTo("Hub");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Stage 30"));
+    player.Tap("Stage 1 on hard");
+    player.ComeTo("Battle");
+    const MatchData& match = *player.Run().GetMatchData();
+    EXPECT_EQ(match.StageDifficulty, StageDifficulty::Epic);
+    EXPECT_EQ(match.StageId, player.Stage);
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -265,6 +265,21 @@ void StoryActScrollViewWidget::Update()
     Changed.tell();
 }
 
+StageSettingId StoryActScrollViewWidget::GetHardStage() const
+{
+    const auto& castle = Service<CastleService>();
+    const auto& acts = Service<StoryActs>();
+    const StageSettingId& stage = SelectedPair().StageSettingId;
+    if (!m_LeadsOn || Difficulty() != StageDifficulty::Common || stage.IsEmpty()
+        || stage != acts.GetLastStage(StageDifficulty::Common)
+        || !castle.IsStageCleared(stage, StageDifficulty::Common))
+        return {};
+    const StageSettingId hard = acts.GetNewestStage(StageDifficulty::Epic);
+    const bool isNext = !hard.IsEmpty() && castle.IsStageUnlocked(hard, StageDifficulty::Epic)
+        && !castle.IsStageCleared(hard, StageDifficulty::Epic);
+    return isNext ? hard : StageSettingId();
+}
+
 void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
 {
     const auto& castle = Service<CastleService>();
@@ -273,9 +288,11 @@ void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
         m_ReplayGroup->setActive(isWon);
     if (m_FirstTimeGroup)
         m_FirstTimeGroup->setActive(!isWon);
-    if (m_ReplayText && isWon)
-        m_ReplayText->SetText(
-            LocalizedTermId("HUB_REPLAY").GetTranslationFormatted(castle.GetStageNumber(stage)));
+    if (!m_ReplayText || !isWon)
+        return;
+    const StageSettingId hard = GetHardStage();
+    m_ReplayText->SetText(LocalizedTermId(hard.IsEmpty() ? "HUB_REPLAY" : "HUB_HARD")
+            .GetTranslationFormatted(castle.GetStageNumber(hard.IsEmpty() ? stage : hard)));
 }
 
 void StoryActScrollViewWidget::UpdatePlayCost()
@@ -352,6 +369,11 @@ eng::Task<> StoryActScrollViewWidget::Play()
 {
     if (IsScrolling())
         co_return;
+    if (const StageSettingId hard = GetHardStage(); !hard.IsEmpty()) {
+        ChooseDifficulty(StageDifficulty::Epic);
+        Unfold(hard);
+        JumpTo(hard.GetGuid());
+    }
     const eng::Handle<GuiButton> button = m_PlayButton;
     IShopService& shop = Service<IShopService>();
     button->setInteractable(false);

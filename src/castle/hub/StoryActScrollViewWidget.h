@@ -79,6 +79,8 @@ private:
     void OnUpdatePosition(float position);
     void OnItemSelected(int index);
     void Update(); // all that depends on the entry
+    /// What the hub's button begins once the whole campaign is won: the next stage on hard, if one is open.
+    StageSettingId GetHardStage() const;
     void ShowWhetherWon(const StageSettingId& stage); // on the button that begins it
     void UpdatePlayCost();
     void OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int) { UpdatePlayCost(); }
