@@ -149,6 +149,34 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, FindsAndOpensTheClosedChestsOfAllStages)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    auto& castle = player.Service<CastleService>();
+    for (size_t i = 0; i < 5; ++i)
+        castle.UpdateStageData(castle.GetMainCastleId()->Stages[i], 1, 60, StageDifficulty::Common);
+    const auto marksThemOnTheMap = [&] {
+        player.Tap("Map");
+        player.ComeTo("Map");
+        const bool hasChests = player.Sees("Closed chest");
+        player.Tap("Back");
+        player.ComeTo("Hub");
+        player.Wait(0.5);
+        return hasChests;
+    };
+    EXPECT_TRUE(marksThemOnTheMap());
+    player.Tap("Waiting chest");
+    player.ComeTo("Reward");
+    player.TakeRewards();
+    player.ComeTo("Hub");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Waiting chest"));
+    EXPECT_FALSE(player.Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common));
+    EXPECT_FALSE(marksThemOnTheMap());
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Hub, LeadsFromTheLastStageToTheFirstOnHard)
 {
     HubPlayer player;

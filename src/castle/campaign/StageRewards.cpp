@@ -14,6 +14,8 @@
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
+#include <span>
+
 namespace Corvane {
 
 namespace {
@@ -54,6 +56,12 @@ InventorySource ChestSource(StageClearRewardType chest)
 {
     const bool isHard = chest == StageClearRewardType::Fourth;
     return {"STORY", isHard ? "STORY_STAGE_HARD_CHEST" : "STORY_STAGE_NORMAL_CHEST"};
+}
+
+std::span<const StageClearRewardType> ChestsOf(StageDifficulty difficulty)
+{
+    const std::span all(AllChests);
+    return difficulty == StageDifficulty::Epic ? all.last(1) : all.first(CommonChests.size());
 }
 
 const RollTableSettingId& TableOf(const StageSettingId& stage, StageDifficulty difficulty)
@@ -164,30 +172,44 @@ RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClear
     return reward;
 }
 
-void StageRewards::CollectAllStageReward(const StageSettingId& stage)
+void StageRewards::CollectAllStageRewards(StageDifficulty difficulty)
 {
     ChestRewardData opened;
-    for (const StageClearRewardType chest : CommonChests)
-        if (const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
-            GetStageClearRewardState(stage, chest) == Unlocked && settings.IsValid())
-            opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
+    const auto open = [&](const StageSettingId& stage, StageClearRewardType type) {
+        const ChestSettingId& chest = GetStageClearRewardChest(stage, type);
+        if (GetStageClearRewardState(stage, type) != Unlocked || !chest.IsValid())
+            return;
+        const RewardInfo reward = TakeStageReward(stage, type);
+        auto same = std::ranges::find(opened.Chests, chest, &ChestRewardData::Opened::Chest);
+        if (same == opened.Chests.end())
+            same = opened.Chests.insert(same, {chest, {}});
+        same->Reward.AddMerge(reward);
+    };
+    for (const StageClearRewardType type : ChestsOf(difficulty))
+        for (const StoryActSettingId& act : Service<StoryActs>().GetActs(difficulty))
+            for (const StageSettingId& stage : act->Stages)
+                eng::guard(nullptr, [&] { open(stage, type); }); // a broken one keeps no other closed
     if (!opened.Chests.empty())
         Service<ChestService>().Show(std::move(opened));
 }
 
 std::optional<StageChest> StageRewards::FindUncollectedReward(StageDifficulty difficulty) const
 {
-    const bool isHard = difficulty == StageDifficulty::Epic;
     const std::vector<StoryActSettingId>& acts = Service<StoryActs>().GetActs(difficulty);
     for (size_t a = acts.size(); a-- > 0;) {
         const std::vector<StageSettingId>& stages = acts[a]->Stages;
         for (size_t s = stages.size(); s-- > 0;)
-            for (const StageClearRewardType chest : AllChests)
-                if ((chest == StageClearRewardType::Fourth) == isHard
-                    && GetStageClearRewardState(stages[s], chest) == Unlocked)
+            for (const StageClearRewardType chest : ChestsOf(difficulty))
+                if (GetStageClearRewardState(stages[s], chest) == Unlocked)
                     return StageChest{stages[s], chest};
     }
     return {};
+}
+
+bool StageRewards::HasUncollectedReward(const StageSettingId& stage, StageDifficulty difficulty) const
+{
+    return std::ranges::any_of(ChestsOf(difficulty),
+        [&](StageClearRewardType chest) { return GetStageClearRewardState(stage, chest) == Unlocked; });
 }
 
 // --- those of all stages of an act

@@ -36,9 +36,10 @@ public:
     void CollectStageReward(const StageSettingId& stage, StageClearRewardType chest);
     RewardInfo TakeStageReward(const StageSettingId& stage, StageClearRewardType chest); // shows nothing
     void MarkCollected(const StageSettingId& stage, StageClearRewardType chest); // gives nothing
-    /// Those of the normal difficulty that are unlocked, in one go.
-    void CollectAllStageReward(const StageSettingId& stage);
+    /// Those of all stages that are unlocked, in one go: each kind is shown as one chest.
+    void CollectAllStageRewards(StageDifficulty difficulty);
     std::optional<StageChest> FindUncollectedReward(StageDifficulty difficulty) const; // the newest, or none
+    bool HasUncollectedReward(const StageSettingId& stage, StageDifficulty difficulty) const;
 
     // --- those of all stages of an act
     int GetNumberOfUncollectedRewards(const StoryActSettingId& act, StageClearRewardType chest) const;

@@ -68,7 +68,7 @@ void StoryStageWidget::TakeAllRewards()
 {
     if (IsScrolling(*this))
         return;
-    m_Context->Service<StageRewards>().CollectAllStageReward(m_Stage);
+    m_Context->Service<StageRewards>().CollectAllStageRewards(StageDifficulty::Common);
     SetData(*m_Context, m_Stage);
 }
 

@@ -11,11 +11,13 @@
 
 namespace Corvane {
 
-/// How many chests of a kind the stages of an act have given.
+/// How many chests of a kind the stages of an act have given, and how many of these are still closed.
 class ActChestTally final : public eng::Component {
     DESCRIBED(ActChestTally, eng::Component)
     FIELD(eng::Handle<eng::Image>, m_Chest);
     FIELD(eng::Handle<TextHandler>, m_Won);
+    FIELD(eng::Handle<eng::Object>, m_ClosedGroup);
+    FIELD(eng::Handle<TextHandler>, m_Closed);
 
 public:
     void Show(const StageRewards& rewards, const StoryActSettingId& act, StageClearRewardType kind)
@@ -24,6 +26,9 @@ public:
             LoadSprite(m_Chest, StageRewards::GetStageClearRewardChest(act->Stages.front(), kind)->MainIcon));
         m_Won->SetText(std::to_string(rewards.GetNumberOfEarnedRewards(act, kind)) + "/"
             + std::to_string(act->Stages.size()));
+        const int closed = rewards.GetNumberOfUncollectedRewards(act, kind);
+        m_ClosedGroup->setActive(closed > 0);
+        m_Closed->SetText(std::to_string(closed));
     }
 };
 

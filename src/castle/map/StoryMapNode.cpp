@@ -1,4 +1,5 @@
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "castle/hub/StoryStageWidget.h"
 #include "castle/map/StoryMapWidget.h"
@@ -19,6 +20,7 @@ class StoryMapNode final : public StoryActCell {
     FIELD(eng::Handle<eng::Object>, m_Boss);
     FIELD(eng::Handle<eng::Group>, m_Skull); // pales while the boss is locked
     FIELD(eng::Handle<eng::Object>, m_Lock);
+    FIELD(eng::Handle<eng::Object>, m_Chest); // while one waits here
     FIELD(eng::Handle<eng::Object>, m_StarsGroup);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
     FIELD(std::vector<eng::Handle<eng::Block>>, m_Stones);
@@ -47,6 +49,11 @@ class StoryMapNode final : public StoryActCell {
         m_Newest->setActive(isOpen && !isWon && !isBoss);
         m_Locked->setActive(!isOpen && !isBoss);
         m_Lock->setActive(!isOpen);
+        const auto hasChest = [&](const StageSettingId& won) {
+            return context().Game->Service<StageRewards>().HasUncollectedReward(won, difficulty);
+        };
+        m_Chest->setActive(
+            isAct ? std::ranges::any_of(entry.StoryActSettingId->Stages, hasChest) : hasChest(stage));
         m_StarsGroup->setActive(isWon);
         const bool isHard = difficulty == StageDifficulty::Epic; // there is only one star, in the middle
         const int stars = isWon ? castle.GetNumberOfStars(stage, difficulty) : 0;
