@@ -128,7 +128,6 @@ TEST_F(StageRewardsTest, ChestsWithABrokenTableStayClosed)
 
 TEST_F(StageRewardsTest, EachStarBringsAChestThatOpensOnce)
 {
-    Game.Add<StoryActSetting>("Act", Game.Settings<StoryActSettingCollection>()).Stages = {Stage(1)};
     Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StageRewardsTest::OnOpened});
     const auto states = [this] {
         std::string text;
@@ -147,41 +146,10 @@ TEST_F(StageRewardsTest, EachStarBringsAChestThatOpensOnce)
     Play(1, 1);
     Play(1, 1, StageDifficulty::Epic);
     EXPECT_EQ(states(), "UCUU");
-    Rewards().CollectAllStageRewards(StageDifficulty::Common);
+    Rewards().CollectAllStageReward(Stage(1));
     EXPECT_EQ(states(), "CCCU") << "the one of the hard difficulty stays";
     EXPECT_EQ(Has(Coins), 30);
     EXPECT_EQ(Opened, "Second;First;Third;");
-}
-
-TEST_F(StageRewardsTest, TheChestsOfAllStagesOpenInOneGo)
-{
-    StoryActSettingCollection& acts = Game.Settings<StoryActSettingCollection>();
-    Game.Add<StoryActSetting>("Act", acts).Stages = {Stage(1), Stage(2)};
-    Game.Add<StoryActSetting>("Next act", acts).Stages = {Stage(3)};
-    StoryActSettingCollection& hardActs = Game.Add<StoryActSettingCollection>("Hard acts");
-    hardActs.Difficulty = StageDifficulty::Epic;
-    Game.Add<StoryActSetting>("Hard act", hardActs).Stages = {Stage(1)};
-    Stages[1]->ClearRewards = Game.Add<ChestSetting>("Broken chest");
-    Stages[2]->ClearRewards = Chest;
-    for (const int stage : {1, 2, 3})
-        Play(stage, 1);
-    Play(1, 1, StageDifficulty::Epic);
-    const auto waiting = [this](StageDifficulty difficulty) {
-        std::string text;
-        for (const int stage : {1, 2, 3})
-            text += Rewards().HasUncollectedReward(Stage(stage), difficulty) ? '*' : '-';
-        return text;
-    };
-    Rewards().CollectAllStageRewards(StageDifficulty::Common);
-    EXPECT_EQ(Has(Coins), 40);
-    EXPECT_EQ(Rewards().GetStageClearRewardState(Stage(1), Third), Collected);
-    EXPECT_EQ(Rewards().GetStageClearRewardState(Stage(3), First), Collected);
-    EXPECT_EQ(Rewards().GetStageClearRewardState(Stage(2), First), Unlocked)
-        << "a broken one keeps no other closed";
-    EXPECT_EQ(waiting(StageDifficulty::Epic), "*--");
-    Rewards().CollectAllStageRewards(StageDifficulty::Epic);
-    EXPECT_EQ(waiting(StageDifficulty::Epic), "---");
-    EXPECT_EQ(Has(Coins), 50);
 }
 
 TEST_F(StageRewardsTest, AChestStaysClosedWhenItsContentsCantBeRolled)

@@ -95,7 +95,7 @@ void RaidNewest(Campaign& campaign)
 
 void ShowChests(Campaign& campaign)
 {
-    campaign.Service<StageRewards>().CollectAllStageRewards(StageDifficulty::Common);
+    campaign.Service<StageRewards>().CollectAllStageReward(campaign.Stage(5));
     campaign.ComeTo("Reward");
     campaign.Settle(2);
 }

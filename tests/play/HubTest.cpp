@@ -149,7 +149,7 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(Hub, FindsAndOpensTheClosedChestsOfAllStages)
+TEST(Hub, LeadsToEachClosedChest)
 {
     HubPlayer player;
     player.ComeTo("Hub");
@@ -166,11 +166,13 @@ TEST(Hub, FindsAndOpensTheClosedChestsOfAllStages)
         return hasChests;
     };
     EXPECT_TRUE(marksThemOnTheMap());
-    player.Tap("Waiting chest");
-    player.ComeTo("Reward");
-    player.TakeRewards();
-    player.ComeTo("Hub");
-    player.Wait(0.5);
+    for (int stage = 0; stage < 5; ++stage) {
+        player.Tap("Waiting chest");
+        player.ComeTo("Reward");
+        player.TakeRewards();
+        player.ComeTo("Hub");
+        player.Wait(1);
+    }
     EXPECT_FALSE(player.Sees("Waiting chest"));
     EXPECT_FALSE(player.Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common));
     EXPECT_FALSE(marksThemOnTheMap());

@@ -172,23 +172,13 @@ RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClear
     return reward;
 }
 
-void StageRewards::CollectAllStageRewards(StageDifficulty difficulty)
+void StageRewards::CollectAllStageReward(const StageSettingId& stage)
 {
     ChestRewardData opened;
-    const auto open = [&](const StageSettingId& stage, StageClearRewardType type) {
-        const ChestSettingId& chest = GetStageClearRewardChest(stage, type);
-        if (GetStageClearRewardState(stage, type) != Unlocked || !chest.IsValid())
-            return;
-        const RewardInfo reward = TakeStageReward(stage, type);
-        auto same = std::ranges::find(opened.Chests, chest, &ChestRewardData::Opened::Chest);
-        if (same == opened.Chests.end())
-            same = opened.Chests.insert(same, {chest, {}});
-        same->Reward.AddMerge(reward);
-    };
-    for (const StageClearRewardType type : ChestsOf(difficulty))
-        for (const StoryActSettingId& act : Service<StoryActs>().GetActs(difficulty))
-            for (const StageSettingId& stage : act->Stages)
-                eng::guard(nullptr, [&] { open(stage, type); }); // a broken one keeps no other closed
+    for (const StageClearRewardType chest : CommonChests)
+        if (const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
+            GetStageClearRewardState(stage, chest) == Unlocked && settings.IsValid())
+            opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
     if (!opened.Chests.empty())
         Service<ChestService>().Show(std::move(opened));
 }

@@ -36,8 +36,8 @@ public:
     void CollectStageReward(const StageSettingId& stage, StageClearRewardType chest);
     RewardInfo TakeStageReward(const StageSettingId& stage, StageClearRewardType chest); // shows nothing
     void MarkCollected(const StageSettingId& stage, StageClearRewardType chest); // gives nothing
-    /// Those of all stages that are unlocked, in one go: each kind is shown as one chest.
-    void CollectAllStageRewards(StageDifficulty difficulty);
+    /// Those of the normal difficulty that are unlocked, in one go.
+    void CollectAllStageReward(const StageSettingId& stage);
     std::optional<StageChest> FindUncollectedReward(StageDifficulty difficulty) const; // the newest, or none
     bool HasUncollectedReward(const StageSettingId& stage, StageDifficulty difficulty) const;
 

@@ -10,7 +10,7 @@
 namespace Corvane {
 
 /// Leads to the reward of an act with all of its stars, or goes back to a stage whose chests the player has
-/// left closed, opens them there with all others, and leads on again.
+/// left closed, opens them there, and leads on again.
 class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ChestNotifyWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
@@ -91,8 +91,13 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         co_await eng::until([self] { return !self || !self->m_ActScrollViewWidget->IsScrolling(); });
         if (!self)
             co_return;
-        if (FindChest() == m_Opened) // else the player was quicker
-            Service<StageRewards>().CollectAllStageRewards(Difficulty());
+        const std::optional<StageChest> chest = FindUncollected();
+        if (!chest || chest->Stage != m_Opened)
+            co_return; // the player was quicker
+        if (chest->Type == StageClearRewardType::Fourth)
+            Service<StageRewards>().CollectStageReward(chest->Stage, chest->Type);
+        else
+            Service<StageRewards>().CollectAllStageReward(chest->Stage);
     }
 };
 

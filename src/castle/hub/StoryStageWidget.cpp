@@ -68,7 +68,7 @@ void StoryStageWidget::TakeAllRewards()
 {
     if (IsScrolling(*this))
         return;
-    m_Context->Service<StageRewards>().CollectAllStageRewards(StageDifficulty::Common);
+    m_Context->Service<StageRewards>().CollectAllStageReward(m_Stage);
     SetData(*m_Context, m_Stage);
 }
 

@@ -272,25 +272,11 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         return eng::translate("REWARD_TITLE");
     }
 
-    /// Many become smaller.
-    void MakeRoomFor(size_t rewards) const
-    {
-        constexpr size_t Rows = 3, Columns = 5; // of full size
-        size_t rows = Rows;
-        while (rows * (rows * Columns / Rows) < rewards)
-            ++rows;
-        const float scale = static_cast<float>(Rows) / static_cast<float>(rows);
-        auto& root = eng::Rectangle::require(*m_RewardsRoot);
-        root.setSize(root.size() * m_RewardsRoot->localScale().x / scale); // the room stays the same
-        m_RewardsRoot->setLocalScale(eng::Vec3(scale));
-    }
-
     /// The first ones lie there already. Those that were lost come last.
     void ShowRewards(size_t before, const ItemList& lost)
     {
         m_RewardsRoot->setActive(true);
         const size_t kept = m_Found.Rewards.size();
-        MakeRoomFor(kept + lost.size());
         const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
             *m_RewardsRoot, *m_RewardTemplate, kept + lost.size(), Widgets(), Surplus::Hide);
         m_Pieces.clear();
