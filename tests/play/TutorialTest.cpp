@@ -423,17 +423,37 @@ TEST(Tutorial, SpeaksOfScrollsOnceNothingElseIsWorthMore)
     EXPECT_EQ(player.Errors, "");
 }
 
+/// Has just won, and may choose who he is.
+struct Somebody : Learner {
+    explicit Somebody(const char* tutorialLeft)
+        : Learner(tutorialLeft)
+    {
+        Service<IInventoryController>().ClaimReward(
+            {{Named<ItemSettingsID>("Items/Currencies/Experience"), 5000}});
+        Context().UserData<CommonData>().MatchFinished(true);
+        ComeHomeAfter("01 Wheat Fields");
+        while (Scenery() != "Hub") {
+            EXPECT_NE(Scenery(), "Profile") << "after a battle he comes home";
+            Service<ISceneryService>().TryRequestBack();
+            Wait(1);
+        }
+        CloseGame();
+        OpenGame();
+        WaitForFirstScenery();
+        Wait(4);
+    }
+};
+
+TEST(Tutorial, LeadsNobodyToAPageWithoutAWord)
+{
+    Somebody player("Tutorials/Tutorials/Mine");
+    EXPECT_EQ(player.Scenery(), "Hub");
+}
+
 TEST(Tutorial, SpeaksOnAPageThatOpensByItself)
 {
-    Learner player("Tutorials/Tutorials/Profile Page");
-    player.Service<IInventoryController>().ClaimReward(
-        {{Named<ItemSettingsID>("Items/Currencies/Experience"), 5000}});
-    player.Context().UserData<CommonData>().MatchFinished(true);
-    player.ComeHomeAfter("01 Wheat Fields");
-    while (player.Scenery() != "Profile") {
-        player.Service<ISceneryService>().TryRequestBack();
-        player.Wait(1);
-    }
+    Somebody player("Tutorials/Tutorials/Profile Page");
+    player.ComeTo("Profile");
     player.Read("TUTORIAL_PROFILE_PAGE");
     eng::Object& page = player.Service<ISceneryService>().GetTopScreen()->object();
     const auto chosen = [&] { return FindElement(page, "Chosen one/Name")->get<eng::Label>()->text(); };
