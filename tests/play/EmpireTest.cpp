@@ -90,6 +90,13 @@ TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
         SCOPED_TRACE(stage);
         const int energy = player.Energy();
         player.Fight();
+        player.Wait(1);
+        if (stage == 1)
+            for (int press = 0; press < 2; ++press) {
+                player.Tap("Speed");
+                player.Wait(0.5);
+            }
+        EXPECT_TRUE(player.Sees("2.0x")) << "as in all events, and as he chose it";
         EXPECT_LT(player.Energy(), energy);
         player.WaitForResult();
         ASSERT_EQ(player.Scenery(), "EmpireWin");

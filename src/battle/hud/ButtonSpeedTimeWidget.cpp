@@ -50,8 +50,7 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
         }
         const MatchData* match = Service<GameplayService>().GetMatchData();
         const LocalizedTermId& hint = Settings<GameplayCommonSetting>().m_ClearStageForSpeedUnlock;
-        const bool becomesFaster = match && match->EventId.IsEmpty() && !match->WasAlreadyFinished;
-        if (becomesFaster) // events' battles stay as fast as they are
+        if (match && !match->WasAlreadyFinished)
             Service<IFlyOverManager>().Hint(hint.GetTranslation());
     }
 

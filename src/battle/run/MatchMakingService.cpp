@@ -79,6 +79,7 @@ std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& req
     match->StageId = request.Stage;
     match->GameplayBehaviourId = request.Castle->GameplayBehaviourId;
     match->EventId = request.Event;
+    match->WasAlreadyFinished = !request.Event.IsEmpty(); // events have all speeds from the start
     match->MainUnitUid = Service<ICardService>().GetEquipped();
     match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
     match->Host = request.Host ? request.Host : &Service<IRunHost>();

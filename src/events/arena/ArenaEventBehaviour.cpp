@@ -107,7 +107,6 @@ void ArenaEventBehaviour::Prepare(MatchData& match)
     match.StageId = *match.LocationId->GetStage(board.LevelIndex, CastleSetting::AtEnd::StartAgain);
     if (Setting().HasLineUp)
         match.MainUnitUid = -1;
-    match.WasAlreadyFinished = true; // all speeds from the start
     m_Wave = 0;
 }
 

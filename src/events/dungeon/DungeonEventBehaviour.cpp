@@ -161,7 +161,6 @@ void DungeonEventBehaviour::Prepare(MatchData& match)
     Data().BeginRun(GetFirstFloorNumber() - 1);
     m_Floor = Data().GetFloorIndex();
     match.StageId = Setting().GetStage(m_Floor);
-    match.WasAlreadyFinished = true; // all speeds from the start
 }
 
 BasicAttributeProviderSetting DungeonEventBehaviour::GetEnemyAttributes(const MatchData& match) const
