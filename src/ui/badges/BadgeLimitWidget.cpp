@@ -3,7 +3,7 @@
 
 namespace Corvane {
 
-/// Lets only the most important badges of a screen be seen: where everything glows, nothing does. The others
+/// Lets only the most important of these badges be seen: where everything glows, nothing does. The others
 /// come once those are dealt with.
 class BadgeLimitWidget final : public ScreenWidget {
     DESCRIBED(BadgeLimitWidget, ScreenWidget)
