@@ -251,6 +251,7 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
         inventory.ClaimReward({{coins, c.Coins}});
         Start();
         player.Wait(1);
+        player.HurtWall(0.4); // nobody needs a better one whose wall is whole
         eng::detach(player.InBattle<BonusAbilityService>().TakeCard(
             Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/War Song")));
         player.Tap("Pause");

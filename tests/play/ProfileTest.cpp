@@ -1,32 +1,12 @@
 #include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
-#include "inventory/ItemSettingsCollection.h"
 #include "offers/special/SpecialOfferService.h"
 #include "play/Player.h"
 #include "quests/profile/IUserProfileService.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 
 namespace Corvane {
 namespace {
-
-TEST(PlayProfile, AsksOnceWhoThePlayerIs)
-{
-    Player player;
-    player.Service<IInventoryController>().ClaimReward(
-        {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 5000}});
-    player.HasWon(1);
-    player.Context().UserData<CommonData>().MatchFinished(true);
-    player.WaitUntil([&] { return player.Scenery() == "LevelUp"; }, "the new level");
-    player.Wait(1);
-    while (player.Scenery() != "Profile") {
-        player.Service<ISceneryService>().TryRequestBack();
-        player.Wait(1);
-    }
-    player.Service<ISceneryService>().TryRequestBack();
-    player.Wait(2);
-    EXPECT_TRUE(player.Context().UserData().Require<CommonData>()->GetCharacterStatus());
-}
 
 TEST(PlayProfile, LearnsWhatTheNextLevelsOpen)
 {

@@ -468,6 +468,9 @@ TEST(Tutorial, SpeaksOnAPageThatOpensByItself)
     player.Wait(1);
     EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_PROFILE_PAGE")));
     EXPECT_EQ(chosen(), before);
+    player.Service<ISceneryService>().TryRequestBack();
+    player.Wait(2);
+    EXPECT_TRUE(player.Context().UserData<CommonData>().GetCharacterStatus()) << "it opens only once";
     EXPECT_EQ(player.Errors, "");
 }
 
