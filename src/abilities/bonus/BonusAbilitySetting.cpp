@@ -26,9 +26,11 @@ std::vector<std::string> GetTextValues(const BonusAbilitySetting& card, const It
 const NeededMembers<BonusAbilitySetting> Needed{"MainIcon"};
 const CheckedClass<BonusAbilitySetting> Checked([](const BonusAbilitySetting& card) {
     try {
-        const std::vector<std::string> values = GetTextValues(card, card.GetShownAttributes(0));
-        eng::formatValues(eng::playerFormat(), card.m_Description.GetTranslation(),
-            std::vector<eng::FormatValue>(values.begin(), values.end()));
+        for (int tier = 0; tier <= card.GetMaxUpgradeTier(); ++tier) {
+            const std::vector<std::string> values = GetTextValues(card, card.GetShownAttributes(tier));
+            eng::formatValues(eng::playerFormat(), card.m_Description.GetTranslation(),
+                std::vector<eng::FormatValue>(values.begin(), values.end()));
+        }
         return Mistakes();
     } catch (const eng::Error& error) {
         return Mistakes{"can't fill its m_Description: " + std::string(error.what())};
