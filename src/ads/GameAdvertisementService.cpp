@@ -59,10 +59,7 @@ public:
     }
     void OnSlowUpdate(float time) override
     {
-        Try("keeping offers at hand", [this] {
-            m_OfferWall.Update();
-            return true;
-        });
+        Try("keeping offers at hand", [this] { m_OfferWall.Update(); });
         if (m_IsStarting)
             return CountSilence(time);
         if (!m_IsReady)
@@ -70,10 +67,7 @@ public:
         RefreshBanner();
         for (AdLoader& loader : m_Loaders)
             if (IsUsable(loader.Type()) && std::ranges::count(m_Places, loader.Type(), TypeOf) > 0)
-                Try("loading " + eng::nameOf(loader.Type()), [&] {
-                    loader.Update(*m_Provider);
-                    return true;
-                });
+                Try("loading " + eng::nameOf(loader.Type()), [&] { loader.Update(*m_Provider); });
     }
     void OnAppGamePause(bool isPaused) override
     {
@@ -302,10 +296,7 @@ private:
     }
     void Track(const AdEvent& event) const
     {
-        Try("hearing of " + eng::nameOf(event.Type), [&] {
-            m_Provider->Track(event);
-            return true;
-        });
+        Try("hearing of " + eng::nameOf(event.Type), [&] { m_Provider->Track(event); });
     }
 
     bool IsUsable(AdsImpressionType type) const
@@ -323,12 +314,17 @@ private:
             ReportFailure("loading " + eng::nameOf(type), ad);
     }
     /// Others' software may throw: that means no, and the game goes on.
-    bool Try(const std::string& what, const std::function<bool()>& call) const
+    template <class Call> bool Try(std::string_view what, const Call& call) const
     {
         try {
-            return call();
+            if constexpr (std::is_void_v<std::invoke_result_t<Call>>) {
+                call();
+                return true;
+            } else {
+                return call();
+            }
         } catch (...) {
-            ReportOnce(what, std::current_exception());
+            ReportOnce(std::string(what), std::current_exception());
             return false;
         }
     }
@@ -431,7 +427,6 @@ private:
                 m_Provider->ShowBanner(placement);
             else
                 m_Provider->HideBanner();
-            return true;
         });
     }
 

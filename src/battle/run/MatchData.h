@@ -23,7 +23,7 @@ struct MatchData final : Locatable {
     Corvane::GameplayBehaviourSettingId GameplayBehaviourId;
     EventeryEventSettingId EventId; // empty in the campaign
     int MainUnitUid = -1; // the card of the main weapon; -1: none yet
-    bool WasAlreadyFinished = false; // the stage had been won before, at the common difficulty
+    bool WasAlreadyFinished = false; // the stage was won before, at the common difficulty; always in events
     ScenerySettingId CloseUntilSceneryId; // the player goes back there
     ScenerySettingId ShowAfterwardsId; // and on to this one; may be empty
     SceneryData ShowAfterwardsData; // for it

@@ -154,7 +154,8 @@ eng::Task<DataLayer> VersionedDataManager::GetLayer(LayerId id, eng::CancelToken
     co_return DataLayer{id, std::move(nodes)};
 }
 
-/// One that can't be had keeps none of the others: the next try needs only those that are missing.
+/// A damaged one keeps none of the others: the next try needs only those that are missing. Without a net it
+/// ends at once.
 eng::Task<> VersionedDataManager::DownloadObjects(std::vector<DataNode> nodes, eng::CancelToken token)
 {
     size_t next = 0, missing = 0;
@@ -164,6 +165,8 @@ eng::Task<> VersionedDataManager::DownloadObjects(std::vector<DataNode> nodes, e
             const DataNode node = all[index++];
             try {
                 co_await manager.DownloadObject(node, life);
+            } catch (const VersionedDataTransientException&) {
+                throw;
             } catch (const eng::Error& error) {
                 if (error.kind() == eng::ErrorKind::Cancelled)
                     throw;
