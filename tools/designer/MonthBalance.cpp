@@ -86,6 +86,7 @@ public:
             PlayEvents();
             Shop();
             Raid();
+            m_Player.Rest(); // then energy begins to come back
         }
         m_Day.Stages = Won(StageDifficulty::Common);
         m_Day.HardStages = Won(StageDifficulty::Epic);
