@@ -6,6 +6,7 @@
 #include "framework/commands/ICommandService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/SceneryCover.h"
 #include "ui/widgets/ActionButtonWidget.h"
 
 namespace Corvane {
@@ -72,23 +73,15 @@ class AdvertisementButton final : public OfferButton {
         if (IsAvailable())
             Service<IAdvertisementService>().TellOpportunity();
     }
-    /// A provider may take seconds to open its video, and nothing can be tapped meanwhile.
-    static eng::Task<eng::Subscription> ShowWaiting(IContext& context)
-    {
-        auto& sceneries = context.Service<ISceneryService>();
-        const ScenerySettingId scenery = context.Settings<AdvertisementCommonSetting>().WaitForAdScenery;
-        if (scenery.IsEmpty())
-            co_return eng::Subscription();
-        eng::Subscription close([&sceneries, scenery] { eng::detach(sceneries.Close(scenery)); });
-        co_await sceneries.Show(scenery).WaitForShow();
-        co_return std::move(close);
-    }
     eng::Task<> Watch() override
     {
         IContext& context = Context(); // the player may leave the screen
+        const AdvertisementActionSettingId action = m_AdsAction;
         const ItemList rewards = m_Rewards;
-        eng::Subscription waiting = co_await ShowWaiting(context);
-        const bool hasSeen = co_await context.Service<IAdvertisementService>().Show(m_AdsAction);
+        // A provider may take seconds to open its video, and nothing can be tapped meanwhile.
+        eng::Subscription waiting = co_await ShowCover(context.Service<ISceneryService>(),
+            context.Settings<AdvertisementCommonSetting>().WaitForAdScenery);
+        const bool hasSeen = co_await context.Service<IAdvertisementService>().Show(action);
         waiting.end();
         if (hasSeen)
             ShowClaimed(

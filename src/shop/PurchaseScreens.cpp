@@ -6,6 +6,7 @@
 #include "shop/ShopCommonSetting.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/SceneryCover.h"
 
 #include <algorithm>
 
@@ -75,18 +76,7 @@ eng::Task<eng::Subscription> PurchaseScreens::WaitForStore()
     const bool isPaidHere = m_PriceTier.PriceType() == PriceType::Free
         || m_PriceTier.PriceType() == PriceType::InventoryItem
         || (m_PriceTier.NeedsVideo() && IsAdsFreeItemAvailable(m_Context, m_PriceTier));
-    const ScenerySettingId scenery = m_CommonSetting.WaitForStoreScenery;
-    if (isPaidHere || scenery.IsEmpty())
-        co_return eng::Subscription();
-    eng::Subscription close(
-        [&sceneries = m_SceneryService, scenery] { eng::detach(sceneries.Close(scenery)); });
-    try {
-        co_await m_SceneryService.Show(scenery).WaitForShow();
-    } catch (...) {
-        if (eng::isCancelled(std::current_exception()))
-            throw;
-    } // it's only a cover, and its failure is known: the store asks all the same
-    co_return std::move(close);
+    return ShowCover(m_SceneryService, isPaidHere ? ScenerySettingId() : m_CommonSetting.WaitForStoreScenery);
 }
 
 // --- what came of it

@@ -7,9 +7,11 @@
 #include "desktop/SimulatedStore.h"
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "minigames/core/MiniGamesService.h"
 #include "platform/IPrivacyService.h"
 #include "play/EmpirePlayer.h"
+#include "ui/sceneries/ScenerySetting.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -118,6 +120,21 @@ TEST(Videos, AreSparedWhoHasTheHeraldsPass)
     player.Wait(1);
     EXPECT_EQ(player.Tickets(), before + 1);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Videos, ComeThoughWhatCoversTheGameMeanwhileIsBroken)
+{
+    Player player;
+    Change(Named<ScenerySettingId>("Sceneries/WaitForStore")).ScreenTemplate
+        = eng::AssetAddress("templates/none");
+    player.Service<IInventoryController>().Consume(
+        {{SettingsManager::Get<ItemSettingsCollection>()->EnergyID, 5}});
+    player.Wait(3); // one has to load
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Energy"));
+    player.ComeTo("Energy");
+    player.Wait(1.5);
+    player.Tap("5 for a video");
+    player.WaitUntil([&] { return player.Sees("Close video"); }, "the video");
 }
 
 /// No data name any. Who does so finds one after each lost battle of that castle.

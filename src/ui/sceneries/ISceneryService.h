@@ -27,7 +27,7 @@ struct ShownScreen {
     std::weak_ptr<const void> Visit;
 };
 
-/// What became of a request to show a scenery; nobody has to ask. The waits are cancelled when it failed.
+/// What became of a request to show a scenery; nobody has to ask. The waits throw why it failed.
 class ShowSceneryOperation {
 public:
     explicit ShowSceneryOperation(eng::Task<ShownScreen> shown)
