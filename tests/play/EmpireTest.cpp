@@ -275,6 +275,18 @@ TEST(PlayEmpire, OpensWithAPlaceThatNeedsHelpInFullView)
     EXPECT_GT(player.PixelOf("Murkfen").x, 300) << "there is a medal before the name";
 }
 
+TEST(PlayEmpire, LeadsToAPlaceThatNeedsNoHelpAnyMore)
+{
+    EmpirePlayer player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 13, 12});
+    player.Wait(4);
+    EmpireEventBehaviour& murkfen = player.Place("Murkfen");
+    murkfen.Data().m_Progress = murkfen.Setting().GetStageCount();
+    player.Open("Empire", "Murkfen");
+    player.Wait(1);
+    EXPECT_GT(player.PixelOf("Murkfen").x, 300);
+}
+
 TEST(PlayEmpire, LeavesAPlaceWhoseTimeIsOver)
 {
     EmpirePlayer player;

@@ -166,10 +166,11 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         const eng::Rectangle* wanted = nullptr;
         for (const Spot& spot : m_Spots) {
             const EmpireEventBehaviour* event = Running(spot.Event);
-            if (spot.Event == m_Wanted)
-                wanted = &eng::Rectangle::require(spot.Sign->object());
-            if (event && !event->IsEventFinished())
+            const bool isWanted = spot.Event == m_Wanted; // it may be still to come
+            if (isWanted || (event && !event->IsEventFinished()))
                 signs.push_back(&eng::Rectangle::require(spot.Sign->object()));
+            if (isWanted)
+                wanted = signs.back();
         }
         const auto isWhole = [&view = m_Map->viewport()](const eng::Rectangle* sign) {
             return std::ranges::all_of(sign->corners(), [&](const eng::Vec3& corner) {
@@ -178,14 +179,12 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         };
         if (std::ranges::all_of(signs, isWhole))
             return;
-        eng::Vec2 middle(0);
-        for (const eng::Rectangle* sign : signs)
-            middle += m_Map->positionCentredOn(*sign) / static_cast<float>(signs.size());
         std::vector<eng::Vec2> ends;
-        for (const eng::Rectangle* sign : signs)
+        eng::Vec2 middle(0);
+        for (const eng::Rectangle* sign : signs) {
             ends.push_back(m_Map->positionCentredOn(*sign));
-        if (wanted)
-            ends.push_back(m_Map->positionCentredOn(*wanted)); // it may be still to come
+            middle += ends.back() / static_cast<float>(signs.size());
+        }
         eng::Vec2 best = middle;
         std::ptrdiff_t most = -1;
         for (const float share : {0.f, 0.25f, 0.5f, 0.75f, 1.f})
