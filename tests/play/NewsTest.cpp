@@ -2,6 +2,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
@@ -38,6 +39,19 @@ TEST(PlayNews, ALetterComesWithAGift)
     EXPECT_EQ(player.Sees("Mail news") || player.Sees("Gift by mail"), letters.HasAnyNotification());
     EXPECT_FALSE(letters.IsNew(Named<MessageSettingId>("MessageCenter/Letters/Welcome")));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayNews, ALetterWhoseOwnRowIsBrokenLooksLikeTheOthers)
+{
+    Player player;
+    player.HasWon(2);
+    const auto welcome = Named<MessageSettingId>("MessageCenter/Letters/Welcome");
+    Change(welcome).OverviewItemTemplate = eng::AssetAddress("templates/none");
+    player.Service<MessageCenterService>().Activate(welcome);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Messages"));
+    player.ComeTo("Messages");
+    player.Tap("Welcome home");
+    player.ComeTo("Letter");
 }
 
 } // namespace
