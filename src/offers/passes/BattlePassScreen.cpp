@@ -236,9 +236,11 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     void OnManualReset() { eng::detach(AskAndReset()); }
     eng::Task<> AskAndReset()
     {
+        const eng::CancelToken life = eng::life(*this);
         const bool isSure = co_await AskPlayer(Service<ISceneryService>(),
             Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
             m_Vendor->m_ResetMessage.GetTranslation());
+        life.throwIfCancelled();
         auto& passes = Service<BattlePassService>();
         if (isSure && passes.CanUserManualReset(m_Vendor)) // else a new season has begun meanwhile
             passes.ResetManually(m_Vendor);
