@@ -61,6 +61,7 @@ class CombinedOffersWidget final : public ScreenWidget {
         eng::Handle<eng::ScrollView>, m_ScrollRect); // who has come past an offer there knows it; may be none
     std::set<std::string> m_News; // by name: they keep their places until the screen is opened again
     OwnTiles<OfferEntryWidget> m_Tiles;
+    int m_Load = 0; // the newest
     std::vector<std::pair<eng::Handle<eng::Rectangle>, SpecialOfferSettingID>> m_New; // and where they stand
     std::vector<SpecialOfferSettingID> m_Noticed; // they keep their badges until the player goes
 
@@ -107,12 +108,14 @@ class CombinedOffersWidget final : public ScreenWidget {
     /// At once, unless an offer brings a tile that isn't loaded yet.
     eng::Task<> LoadAndShow()
     {
+        const int load = ++m_Load;
         std::vector<OfferEntry> entries = GetOfferEntries(Context());
         std::erase_if(entries, [this](const OfferEntry& entry) { return !IsShown(entry); });
         std::vector<eng::AssetAddress> tiles;
         std::ranges::transform(entries, std::back_inserter(tiles), &OfferEntry::Tile);
         co_await m_Tiles.Load(tiles, eng::life(*this));
-        Show(std::move(entries));
+        if (load == m_Load) // else a newer one knows better what runs
+            Show(std::move(entries));
     }
     void Show(std::vector<OfferEntry> entries)
     {
