@@ -26,7 +26,7 @@ void RefineCrystalService::OnSlowUpdate(float)
     RefineCrystal crystal = commonData.GetRefineCrystal();
     const bool isDue = !crystal.IsReady && now > crystal.Next;
     const bool isTooFar = crystal.Next.Limit(now + Settings<JewelerSetting>().m_CrystalRechargeTime);
-    const eng::DateTime refill = GetRefillTime(now);
+    const eng::DateTime refill = EndOfDay(Settings<JewelerSetting>().TimeCondition.get(), now, Context());
     const bool isNewDay = crystal.ChargesNext.IsOver(now, refill);
     if (isDue)
         crystal.IsReady = true;
@@ -39,12 +39,6 @@ void RefineCrystalService::OnSlowUpdate(float)
         commonData.Save();
     }
     Changed.tell(); // for those who count down
-}
-
-eng::DateTime RefineCrystalService::GetRefillTime(eng::DateTime now) const
-{
-    const eng::DateTime end = PeriodOf(Settings<JewelerSetting>().TimeCondition.get(), now, Context()).End;
-    return end == eng::DateTime::max() ? now.date() + eng::TimeSpan::ofDays(1) : end;
 }
 
 bool RefineCrystalService::IsUnlocked() const

@@ -30,8 +30,6 @@ public:
     eng::Notice<> Changed;
 
 private:
-    eng::DateTime GetRefillTime(eng::DateTime now) const;
-
     bool m_GameplayRunning = false;
 };
 

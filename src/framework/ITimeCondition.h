@@ -31,4 +31,11 @@ inline ITimeCondition::Window PeriodOf(const Condition* condition, eng::DateTime
     return time ? time->GetWindow(now, context) : ITimeCondition::Window{now.date(), eng::DateTime::max()};
 }
 
+/// Of the day that the condition's window tells. Without an end there it's midnight.
+inline eng::DateTime EndOfDay(const Condition* condition, eng::DateTime now, const IContext& context)
+{
+    const eng::DateTime end = PeriodOf(condition, now, context).End;
+    return end == eng::DateTime::max() ? now.date() + eng::TimeSpan::ofDays(1) : end;
+}
+
 } // namespace Corvane

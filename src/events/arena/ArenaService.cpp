@@ -2,11 +2,11 @@
 
 #include "abilities/loot/ChestService.h"
 #include "ads/IAnalyticGameService.h"
-#include "events/EndOfDay.h"
 #include "events/IEventeryService.h"
 #include "events/arena/IArenaCapacitySetting.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
+#include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IVipSystemService.h"

@@ -2,7 +2,7 @@
 
 #include "cards/IGameAttributeProviderService.h"
 #include "engine/text/Texts.h"
-#include "events/EndOfDay.h"
+#include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelData.h"
 #include "shop/IPurchaseService.h"

@@ -11,9 +11,7 @@ eng::DateTime VipPassSetting::GetEndTime(eng::DateTime utcNow, const IContext& c
 
 eng::DateTime VipPassSetting::GetNextDay(eng::DateTime utcNow, const IContext& context) const
 {
-    return m_DailyRewardResetTimeCondition
-        ? PeriodOf(m_DailyRewardResetTimeCondition.get(), utcNow, context).End
-        : utcNow.date() + eng::TimeSpan::ofDays(1);
+    return EndOfDay(m_DailyRewardResetTimeCondition.get(), utcNow, context);
 }
 
 std::string VipPassSetting::DescribeFeature(size_t line) const
