@@ -19,6 +19,8 @@ const NeededMembers<BaseUnitSetting> Needed{"VisualTemplate", "AttackActionId", 
     "m_ElementType", "m_CombatType", "m_UpgradeIcon"};
 const CheckedClass<BaseUnitSetting> Checked([](const BaseUnitSetting& unit) {
     Mistakes mistakes;
+    if (unit.m_CardType == UnitCardType::LongRange || unit.m_CardType == UnitCardType::Melee)
+        mistakes.emplace_back("is of a kind that no battle fields: make it a Hero");
     const auto* levels = SettingsManager::Get<UserLevelSettings>();
     for (const UserLevelReward& level : levels ? levels->m_Rewards : std::vector<UserLevelReward>())
         for (const InventoryItemCreateData& reward : level.Rewards)
@@ -43,14 +45,6 @@ std::string Talent::GetDescription() const
             : AttributeLabelOverride + " " + attribute.Sid->FormatData(attribute.V, UnlockLevel, {});
     }
     return text;
-}
-
-std::vector<std::string> BaseUnitSetting::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    if (m_CardType == UnitCardType::LongRange || m_CardType == UnitCardType::Melee)
-        mistakes.emplace_back("is of a kind that no battle fields: make it a Hero");
-    return mistakes;
 }
 
 const UpgradePriceData* BaseUnitSetting::GetPriceData(int level) const

@@ -6,7 +6,6 @@
 #include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/ItemSettings.h"
-#include "settings/ICheckedSettings.h"
 
 namespace Corvane {
 
@@ -33,7 +32,7 @@ struct Talent {
 };
 
 /// A card that puts a hero, a weapon or a trap into the battle.
-class BaseUnitSetting : public ItemSettings, public IItemDescription, public ICheckedSettings {
+class BaseUnitSetting : public ItemSettings, public IItemDescription {
     DESCRIBED(BaseUnitSetting, ItemSettings)
 public:
     FIELD(std::string, m_AnalyticsName);
@@ -74,7 +73,6 @@ public:
     /// Of the step from that level to the next; the last one goes on. None for a unit without steps.
     const UpgradePriceData* GetPriceData(int level) const;
     bool ReachedMaxLevel(int level) const { return level == static_cast<int>(m_UpgradePriceData.size()); }
-    std::vector<std::string> GetMistakes() const override;
 };
 
 class UnitsSettingCollection final : public SettingsCollection<BaseUnitSetting>, public IGroupCollectionIcon {

@@ -21,7 +21,6 @@ class UpgradeCardsDetailWidget final : public ScreenWidget, public IInitializeWi
 
 public:
     void SetData(const SettingsID<BonusAbilityAttributes>& card, bool isSelected);
-    const SettingsID<BonusAbilityAttributes>& GetCard() const { return m_Card; }
     /// `overlap`: the share of the row that lies in the middle of the page. Away from there it is as pale as
     /// `unfocusedAlpha`.
     void SetFocus(float overlap, float unfocusedAlpha);

@@ -51,7 +51,6 @@ public:
     }
     void Update(eng::Camera& camera, const CameraHands& hands, eng::Vec3 target, float time) override;
     float Distance() const { return m_Distance; }
-    float Angle() const { return m_CurrentAngle; } // degrees
 
 private:
     void Turn(float angle);
