@@ -134,7 +134,8 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         m_CardDetails->SetText(!lines.empty() ? ""
                 : alone.empty()               ? card.GetDetailsDescription(tier)
                                               : card.GetEffectText(tier));
-        if (const auto [strength, damage] = GetStrength(card); damage > 0)
+        // In a battle the choice tells what they will find to do there: less than they can.
+        if (const auto [strength, damage] = GetStrength(card); damage > 0 && !forecast)
             lines.push_back({strength,
                 strength->FormatData(damage, 1, {.OnlyValue = true}) + " "
                     + strength->Description.GetTranslation(),

@@ -107,7 +107,8 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.Tap("Details");
     player.WaitUntil([&] { return player.Scenery() == "CardDetails"; }, "the card's details");
     player.Wait(1);
-    EXPECT_TRUE(player.Sees(eng::format("{0:0.#} damage a second", damage)));
+    EXPECT_FALSE(player.Sees(eng::format("{0:0.#} damage a second", damage)))
+        << "it isn't what she does here";
     player.Tap("Close");
     player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the way back");
     player.Wait(0.5);
