@@ -3,6 +3,7 @@
 #include "battle/run/MatchMakingService.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
 #include "castle/raid/RaidService.h"
 #include "designer/GameData.h"
 #include "designer/Traveller.h"
@@ -171,16 +172,34 @@ private:
         m_Day.NearDefeats += !win && m_Last.Enemies >= LastThird;
     }
 
+    struct Aim {
+        StageSettingId Stage; // none: all is won
+        StageDifficulty Difficulty;
+    };
+    Aim NextStage() const
+    {
+        const auto last = static_cast<int>(Stages().size());
+        const auto difficulty
+            = Won(StageDifficulty::Common) < last ? StageDifficulty::Common : StageDifficulty::Epic;
+        if (Won(difficulty) == last)
+            return {};
+        const StageSettingId& next = Stages()[static_cast<size_t>(Won(difficulty))];
+        const auto& acts = m_Player.Service<StoryActs>();
+        if (Castles().IsStageUnlocked(next, difficulty)
+            && acts.IsStoryActUnlocked(acts.GetActFromStage(next, difficulty)))
+            return {next, difficulty};
+        const auto hasStars = std::ranges::find_if(Stages(), [&](const StageSettingId& stage) {
+            return !Castles().IsStageCompleted(stage, StageDifficulty::Common);
+        });
+        return hasStars == Stages().end() ? Aim() : Aim{*hasStars, StageDifficulty::Common};
+    }
+
     void PlayCampaign()
     {
         for (int defeats = 0; defeats < Patience;) {
-            const auto last = static_cast<int>(Stages().size());
-            const auto difficulty
-                = Won(StageDifficulty::Common) < last ? StageDifficulty::Common : StageDifficulty::Epic;
-            const int next = Won(difficulty);
-            if (next == last)
+            const auto [stage, difficulty] = NextStage();
+            if (stage.IsEmpty())
                 return;
-            const StageSettingId& stage = Stages()[static_cast<size_t>(next)];
             Castles().SetDifficulty(difficulty);
             const std::optional<bool> win = Fight({.Castle = Castles().GetMainCastleId(),
                 .Stage = stage,
