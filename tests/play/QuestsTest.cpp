@@ -4,7 +4,9 @@
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/goals/GoalSettings.h"
 #include "quests/navigation/IQuestNavigationService.h"
+#include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -104,6 +106,42 @@ TEST(PlayQuests, KnowWhatANewPlayerHas)
         const std::string json = R"({"$type": "MeasuringGoalSettings", "What": )" + std::string(what) + "}";
         const auto goal = eng::makeFromJson<GoalSettings>(eng::Json::parse(json));
         EXPECT_EQ(goal->OnActivate(0, player.Root->GetContext()), expected) << what;
+    }
+}
+
+/// Whoever begins on a Friday, or stays away too long, isn't told of days that he can't reach any more.
+TEST(PlayQuests, AskForFourDaysWhileTheWeekHasThem)
+{
+    struct Case {
+        const char* Why;
+        std::vector<int> Days; // of January 2027, whose 4th is a Monday
+        bool IsAsked;
+    };
+    const Case cases[] = {
+        {"Thursday to Sunday are four days", {7}, true},
+        {"three are left", {8}, false},
+        {"two and two more", {4, 8}, true},
+        {"two and only one more", {4, 9}, false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        Player player(Player::Phone{.Date = {2027, 1, c.Days.front(), 12}});
+        player.ComeTo("Hub");
+        player.HasWon(4);
+        for (const int day : c.Days) {
+            player.Service<ITimeService>().SetServerTimeUtc({2027, 1, day, 13});
+            player.Wait(2); // quests open once a second
+        }
+        player.CloseGame(); // what has opened stays open until then
+        player.OpenGame();
+        player.ComeTo("Hub");
+        player.Wait(2);
+        ASSERT_EQ(player.Service<ITimeService>().Now().day(), c.Days.back());
+        const auto week = Named<QuestSystemVendorSettingId>("Quests/Vendors/This Week");
+        const auto quests = player.Service<QuestSystemService>().GetVendor(week).GetQuests();
+        EXPECT_FALSE(quests.empty());
+        const auto days = Named<QuestSettingsId>("Quests/Groups/Days This Week/Come Back");
+        EXPECT_EQ(std::ranges::count(quests, days, &Quest::SettingsId), c.IsAsked);
     }
 }
 
