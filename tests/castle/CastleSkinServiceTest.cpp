@@ -178,6 +178,8 @@ TEST_F(CastleSkinServiceTest, MakesIncomeHourByHourUntilItIsFull)
     EXPECT_TRUE(Castle().Income().HasNothingToClaim());
     Pass(0.5);
     EXPECT_EQ(StoredCoins(), 0) << "the hour begins anew";
+    const eng::DateTime now = Game.Service<ITimeService>().UtcNow();
+    EXPECT_NEAR((Castle().Income().GetNextTime() - now).totalSeconds(), 1800, 60);
 }
 
 /// A pass that makes all stores larger, and fills them faster.

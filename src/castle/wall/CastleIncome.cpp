@@ -139,6 +139,15 @@ bool CastleIncome::HasNothingToClaim() const
         AllKinds.begin(), AllKinds.end(), [this](IncomeKind kind) { return Stored(kind) == 0; });
 }
 
+eng::DateTime CastleIncome::GetNextTime() const
+{
+    eng::DateTime next = eng::DateTime::max();
+    for (const IncomeKind kind : AllKinds)
+        if (Stored(kind) < Capacity(kind))
+            next = std::min<eng::DateTime>(next, NextHour(kind));
+    return next;
+}
+
 eng::DateTime CastleIncome::GetTimeUntilFull() const
 {
     eng::DateTime last;

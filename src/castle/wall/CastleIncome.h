@@ -33,6 +33,7 @@ public:
     float GetTotalRewardProgress() const; // 0 to 1
     bool IsIdleRewardFull() const { return GetTotalRewardProgress() > 0.95f; }
     bool HasNothingToClaim() const;
+    eng::DateTime GetNextTime() const; // more comes then, in UTC
     eng::DateTime GetTimeUntilFull() const; // the last store is full then, in UTC
 
     RewardInfo ClaimResources(); // the hour that has begun is lost

@@ -54,6 +54,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<CastleResourceWidget>, m_CardResourceWidget);
     FIELD(eng::Handle<GuiButton>, m_ResourceClaimButton);
     FIELD(eng::Handle<TimerWidget>, m_ResourceFullTimerWidget);
+    FIELD(eng::Handle<TimerWidget>, m_NextResourceTimer); // in its place while there is nothing to claim
     FIELD(eng::Handle<eng::Object>, m_SkillContent);
     FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
@@ -91,7 +92,10 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_ScrollResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Scrolls));
         m_CardResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Cards));
         m_ResourceClaimButton->setInteractable(!income.HasNothingToClaim());
+        m_ResourceFullTimerWidget->object().setActive(!income.HasNothingToClaim());
         m_ResourceFullTimerWidget->SetEndTime(income.GetTimeUntilFull());
+        m_NextResourceTimer->object().setActive(income.HasNothingToClaim());
+        m_NextResourceTimer->SetEndTime(income.GetNextTime());
 
         m_SkinGroup->setActive(Service<CastleSkinService>().AreSkinsUnlocked());
         const bool isAllOpen = Service<CastleSkinService>().AreSkinsUnlocked()
