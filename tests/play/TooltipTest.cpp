@@ -60,6 +60,25 @@ TEST(PlayTooltips, LeaveTheTapThatClosesThemToTheButtonBelow)
     EXPECT_EQ(player.Errors, "");
 }
 
+/// Touches it in the shop, beside its price.
+void AskAboutGoods(Player& player, const char* goods)
+{
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop"));
+    player.ComeTo("Shop");
+    player.Wait(0.5);
+    player.Tap(std::string(goods) + " > Icon");
+    player.ComeTo("Tooltip");
+    player.Wait(0.3);
+}
+
+TEST(PlayTooltips, TellWhatAChestHoldsBeforeItIsBought)
+{
+    Player player;
+    AskAboutGoods(player, "Silver Chest");
+    EXPECT_TRUE(player.Sees("Coins and copies of a card."));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayTooltips, ExplainWhatAStageAsksFor)
 {
     StagePlayer player;
@@ -280,6 +299,13 @@ void DrawChest(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+void DrawGoods(const std::filesystem::path& file)
+{
+    Player player;
+    AskAboutGoods(player, "Golden Chest");
+    player.TakePicture(file);
+}
+
 /// Three things, of which two have no counter, and one for which there was no room.
 void DrawNotices(const std::filesystem::path& file)
 {
@@ -319,8 +345,9 @@ void DrawDialog(const std::filesystem::path& file)
     player.ComeTo("Options");
     player.TakePicture(file);
 }
-const pictures::Moments All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord},
-    {"tooltip-notices", DrawNotices}, {"tooltip-marks", DrawMarks}, {"tooltip-dialog", DrawDialog}};
+const pictures::Moments All{{"tooltip-chest", DrawChest}, {"tooltip-goods", DrawGoods},
+    {"tooltip-word", DrawWord}, {"tooltip-notices", DrawNotices}, {"tooltip-marks", DrawMarks},
+    {"tooltip-dialog", DrawDialog}};
 
 } // namespace
 } // namespace Corvane

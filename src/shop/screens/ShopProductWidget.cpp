@@ -25,6 +25,19 @@ void SetText(const eng::Handle<TextHandler>& part, const std::string& text)
         part->SetText(text);
 }
 
+/// A single thing knows best what it is for and, if it's a chest, what it can hold.
+TooltipScreenSceneryData Describe(
+    const ItemList& rewards, const std::string& name, const std::string& description)
+{
+    if (rewards.size() == 1 && dynamic_cast<const IItemDescription*>(&*rewards.front().Sid))
+        return TooltipScreenSceneryData::Of(rewards.front());
+    TooltipScreenSceneryData told;
+    told.Title = name;
+    told.Text = description;
+    told.Rewards = rewards;
+    return told;
+}
+
 } // namespace
 
 void ShopProductWidget::Initialize(IContext& context)
@@ -41,12 +54,14 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
     eng::detach(LoadSprite(m_Icon, use.Icon.isEmpty() ? settings.GetPicture(rewards) : use.Icon));
     if (m_Frame && !rewards.empty() && rewards.front().Sid->GetItemRarity().IsValid())
         m_Frame->setHue(rewards.front().Sid->GetItemRarity()->Hue);
-    SetText(m_ProductName, use.Name.empty() ? settings.ProductName.GetTranslation() : use.Name);
+    const std::string name = use.Name.empty() ? settings.ProductName.GetTranslation() : use.Name;
+    SetText(m_ProductName, name);
     const std::string description = !use.Description.empty() ? use.Description
         : settings.HasDescription                            ? settings.Description.GetTranslation()
                                                              : "";
     SetText(m_DescriptionText, description);
     SetActive(m_DescriptionGroup, !description.empty());
+    m_Told = Describe(rewards, name, description);
     const int count = settings.GetRewardCount().y;
     SetText(m_ItemCountText, count > 1 || !m_ProductName ? FlyOverDamageFormatter::Format(count) : "");
     if (m_ShopRewards)

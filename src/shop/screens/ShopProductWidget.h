@@ -6,12 +6,14 @@
 #include "engine/ui/Image.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "ui/tooltips/ExplainedWidget.h"
 
 namespace Corvane {
 
 /// A tile that shows one product of the shop, with its price. Parts that a template leaves out stay unshown.
-class ShopProductWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(ShopProductWidget, ScreenWidget)
+/// A tap beside the price tells what the product brings.
+class ShopProductWidget final : public ExplainedWidget, public IInitializeWithContext {
+    DESCRIBED(ShopProductWidget, ExplainedWidget)
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // none where another button asks for the price
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<eng::Block>, m_Frame); // takes the hue of the first reward's rarity
@@ -43,12 +45,14 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnUpdate(float time, bool isTopScreen) override;
+    TooltipScreenSceneryData Explain() const override { return m_Told; }
     void UpdateStatus();
     std::string GetLockedText() const; // empty: the player can use it
 
     IContext* m_Context = nullptr;
     const IPurchaseService* m_PurchaseService = nullptr;
     ShopProductSettingsId m_ShopProductSettingsId;
+    TooltipScreenSceneryData m_Told; // of the product as shown
     PriceTierProgress m_TimesToUnlock; // as shown
     int m_Changes = 0; // of products, when that was
 };
