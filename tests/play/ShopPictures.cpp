@@ -27,8 +27,7 @@ struct Customer : Player {
     }
     eng::Task<PurchaseStatus> Buy(const std::string& product)
     {
-        return Service<IPurchaseService>().BuyShopProduct(
-            Named<ShopProductSettingsId>("Shop/Goods/" + product));
+        return Service<IPurchaseService>().BuyShopProduct(Named<ShopProductSettingsId>("Shop/" + product));
     }
     void Visit(const char* item)
     {
@@ -63,7 +62,7 @@ void DrawQuestion(const std::filesystem::path& file, const char* product, int co
 {
     Customer customer;
     if (coinsOnTop > 0)
-        Change(Named<ShopProductSettingsId>(std::string("Shop/Goods/") + product))
+        Change(Named<ShopProductSettingsId>(std::string("Shop/") + product))
             .m_PriceTiers.front()
             .PriceItems.emplace_back(Named<ItemSettingsID>("Items/Currencies/Coins"), coinsOnTop);
     customer.Root->GetContext().UserData().Require<ShopUserData>()->SetConfirmation(true);
@@ -98,7 +97,7 @@ void DrawStoreQuestion(const std::filesystem::path& file)
 {
     Customer customer;
     customer.GoShopping();
-    const eng::Task<PurchaseStatus> purchase = customer.Buy("Handful of Gems");
+    const eng::Task<PurchaseStatus> purchase = customer.Buy("Goods/Handful of Gems");
     customer.Wait(2);
     customer.TakePicture(file);
 }
@@ -159,9 +158,10 @@ const pictures::Moments All{
     {"shop-sold-out", DrawSoldOut},
     {"shop-question-hero", DrawHeroQuestion},
     {"shop-question-finish", DrawFinishQuestion},
-    {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
-    {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
-    {"shop-question-parts", [](const auto& file) { DrawQuestion(file, "Golden Chest", 100); }},
+    {"shop-question", [](const auto& file) { DrawQuestion(file, "Goods/Golden Chest"); }},
+    {"shop-question-dearer", [](const auto& file) { DrawQuestion(file, "Products/New Cards"); }},
+    {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Goods/Scroll Bundle"); }},
+    {"shop-question-parts", [](const auto& file) { DrawQuestion(file, "Goods/Golden Chest", 100); }},
     {"shop-money", DrawStoreQuestion},
     {"shop-lacking-coins", DrawLackingCoins},
 };

@@ -124,6 +124,14 @@ RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficu
         table, {.ProgressLevel = Service<CastleService>().GetMainCastleStageLevel(stage)});
 }
 
+RewardPreview StageRewards::GetRaidRewards(const StageSettingId& stage) const
+{
+    RewardPreview loot = GetRewards(stage, StageDifficulty::Common);
+    const eng::AssetAddress experience = Settings<ItemSettingsCollection>().ExperienceID->ItemIcon();
+    std::erase_if(loot, [&](const RewardItemPreview& row) { return row.ItemIcon == experience; });
+    return loot;
+}
+
 // --- the chests of a stage
 
 StageClearRewardState StageRewards::GetStageClearRewardState(

@@ -26,6 +26,7 @@ public:
     RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward, StageDifficulty difficulty) const;
     RewardInfo ClaimStageRewardRaid(const StageSettingId& stage) const;
     RewardPreview GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const;
+    RewardPreview GetRaidRewards(const StageSettingId& stage) const; // a raid teaches nothing
 
     // --- the chests of a stage
     StageClearRewardState GetStageClearRewardState(
