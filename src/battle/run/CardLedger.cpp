@@ -71,8 +71,8 @@ public:
         std::string text;
         for (const auto& [kind, sum] : sums)
             if (sum >= 1)
-                text += (text.empty() ? "" : ", ") + Tell(TermOf(kind), sum);
-        return text.empty() && !sums.empty() ? Tell(TermOf(sums.begin()->first), 0) : text;
+                text += (text.empty() ? "" : ", ") + Tell(kind, sum);
+        return text.empty() && !sums.empty() ? Tell(sums.begin()->first, 0) : text;
     }
 
     std::string GetNews() const override
@@ -81,8 +81,7 @@ public:
             const BonusAbilitySetting& card = *m_Taken[i].Card;
             for (const auto& [kind, sum] : SumUp(card))
                 if (sum >= 1)
-                    return eng::format(
-                        eng::translate("CARDS_NEWS"), card.GetItemName(), Tell(TermOf(kind), sum));
+                    return eng::format(eng::translate("CARDS_NEWS"), card.GetItemName(), Tell(kind, sum));
         }
         return "";
     }
@@ -100,7 +99,8 @@ public:
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
             return Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss));
         if (first.Kind == CardDeedKind::Delay && m_Walkers > 0)
-            return Tell("CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
+            return TellAbout(
+                "CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
         if (first.Kind != CardDeedKind::Share)
             return "";
         const auto done = static_cast<double>(Service<BattleInformationService>().GetDamage(first.Owner));
@@ -122,6 +122,14 @@ private:
     {
         return eng::format(
             eng::translate(term), FlyOverDamageFormatter::Format(static_cast<int64_t>(std::round(number))));
+    }
+    static std::string TellAbout(const char* term, double number)
+    {
+        return eng::format(eng::translate(term), FlyOverDamageFormatter::FormatEstimate(number));
+    }
+    static std::string Tell(CardDeedKind kind, double sum)
+    {
+        return kind == CardDeedKind::Share ? TellAbout(TermOf(kind), sum) : Tell(TermOf(kind), sum);
     }
     std::map<CardDeedKind, double> SumUp(const BonusAbilitySetting& card) const // of all its copies
     {
@@ -174,27 +182,35 @@ private:
             return (deed.Kind == CardDeedKind::All || deed.Kind == CardDeedKind::Since)
                 && deed.Owner == owner;
         });
-        double ofNoCard = damage;
-        ForEachDeed([&](CardDeed& deed) {
-            if (deed.Kind != CardDeedKind::Damage || deed.Owner != owner || deed.Cause != action)
-                return;
-            deed.Sum += damage * deed.Factor;
-            ofNoCard -= damage * deed.Factor;
-        });
-        ShareOut(owner, ofNoCard);
+        const auto isCause = [&](const CardDeed& deed) {
+            return deed.Kind == CardDeedKind::Damage && deed.Owner == owner && deed.Cause == action;
+        };
+        size_t after = m_Taken.size(); // the card that lets them attack so
+        while (after > 0 && std::ranges::none_of(m_Taken[after - 1].Deeds, isCause))
+            --after;
+        Count(damage - ShareOut(owner, damage, after), isCause);
     }
 
-    /// Together the cards have as much as the damage would be less without all of them.
-    void ShareOut(const eng::Guid& owner, double damage)
+    /// Among the cards that came later. Together they have as much as the damage would be less without all of
+    /// them.
+    double ShareOut(const eng::Guid& owner, double damage, size_t after)
     {
         const auto isFor = [&](const CardDeed& deed) {
             return deed.Kind == CardDeedKind::Share
                 && (deed.Owner == eng::Guid() ? m_Fighters.contains(owner) : deed.Owner == owner);
         };
+        const std::span<Taken> later = std::span(m_Taken).subspan(after);
         double all = 0;
-        ForEachDeed([&](const CardDeed& deed) { all += isFor(deed) ? deed.Factor : 0; });
-        if (all > 0)
-            Count(damage * (1 - std::exp(-all)) / all, isFor);
+        for (const Taken& taken : later)
+            for (const CardDeed& deed : taken.Deeds)
+                all += isFor(deed) ? deed.Factor : 0;
+        if (all == 0)
+            return 0;
+        const double shared = damage * (1 - std::exp(-all));
+        for (Taken& taken : later)
+            for (CardDeed& deed : taken.Deeds)
+                deed.Sum += isFor(deed) ? shared * deed.Factor / all : 0;
+        return shared;
     }
 
     void EnemyHindered(const eng::Guid& owner, const eng::Guid& cause) override

@@ -2,6 +2,8 @@
 
 #include "engine/text/PlayerFormat.h"
 
+#include <cmath>
+
 namespace Corvane::FlyOverDamageFormatter {
 
 std::string Format(int64_t value)
@@ -24,6 +26,15 @@ std::string Format(int64_t value)
             + (showsTenth ? eng::playerFormat().decimalPoint + std::to_string(tenth) : "") + unit.Suffix;
     }
     return sign + std::to_string(size);
+}
+
+std::string FormatEstimate(double value)
+{
+    constexpr double FewestSteps = 5; // up to the value; ten times as many at most
+    if (value < 1)
+        return eng::formatForPlayer("{0:0.#}", value);
+    const double step = std::max(std::pow(10, std::floor(std::log10(value / FewestSteps))), 1.);
+    return Format(std::llround(value / step) * std::llround(step));
 }
 
 } // namespace Corvane::FlyOverDamageFormatter

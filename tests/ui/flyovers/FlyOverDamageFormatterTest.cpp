@@ -14,4 +14,13 @@ TEST(FlyOverDamageFormatter, CutsLargeNumbersShort)
         EXPECT_EQ(FlyOverDamageFormatter::Format(value), text);
 }
 
+TEST(FlyOverDamageFormatter, RoundsEstimatesToWhatTheyCanHold)
+{
+    const std::pair<double, const char*> cases[]
+        = {{0, "0"}, {0.31, "0.3"}, {7.3, "7"}, {14.6, "15"}, {49.7, "50"}, {62.9, "60"}, {237, "240"},
+            {499, "500"}, {2754, "2800"}, {12'345, "12k"}, {1'260'000, "1.3M"}};
+    for (const auto& [value, text] : cases)
+        EXPECT_EQ(FlyOverDamageFormatter::FormatEstimate(value), text);
+}
+
 } // namespace Corvane
