@@ -19,6 +19,7 @@
 #include "castle/wall/WallSkinService.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
 
 #include <unordered_map>
 
@@ -49,7 +50,7 @@ public:
         const UnitSettingId unit = card.GetUnit();
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
             const Crowd crowd = GetCrowd();
-            const double damage = DamageOf(unit, {.EnemyHealth = crowd.Average()});
+            const double damage = DamageOf(unit, {.Against = crowd.Against()});
             return IsTrap(unit) ? DescribeTrap(unit, 0, damage, crowd)
                                 : DescribeGain(unit->GetItemName(), damage, crowd);
         }
@@ -88,29 +89,36 @@ private:
 
     /// Of all enemies of this battle: so a card promises the same whenever it comes.
     struct Crowd {
-        int Count = 0;
-        double Health = 0, StrongestCommon = 0;
-        double Average() const { return Count > 0 ? Health / Count : 0; }
+        Foes All;
+        double HealthASecond = 0; // that comes
+        double StrongestCommon = 0;
+        const Foes* Against() const { return All.AverageHealth() > 0 ? &All : nullptr; }
     };
     Crowd GetCrowd() const
     {
+        constexpr double WayToTheWall = 20; // seconds
+        constexpr double Usual = 0.5; // enemies a second
         const ResourceGroupId& health = Settings<GameplayCommonSetting>().HealthResourceGroupId;
-        std::unordered_map<eng::Guid, double> healthOf;
+        std::unordered_map<eng::Guid, int> army;
+        for (const EnemySettingId& enemy : Service<EnemySpawnService>().GetArmy())
+            ++army[enemy.GetGuid()];
         Crowd crowd;
-        for (const EnemySettingId& enemy : Service<EnemySpawnService>().GetArmy()) {
-            const auto [entry, isNew] = healthOf.try_emplace(enemy.GetGuid());
-            if (isNew) {
-                GameAttackActionAgent agent;
-                agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
-                agent.InitEnemy(enemy);
-                entry->second = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(health));
-                agent.DeInitialize();
-            }
-            ++crowd.Count;
-            crowd.Health += entry->second;
+        int all = 0;
+        for (const auto& [guid, count] : army) {
+            const EnemySettingId enemy(guid);
+            GameAttackActionAgent agent;
+            agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
+            agent.InitEnemy(enemy);
+            const auto each = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(health));
+            agent.DeInitialize();
+            crowd.All.Add(each, count);
+            all += count;
             if (enemy->Class != EnemyClass::Boss)
-                crowd.StrongestCommon = std::max(crowd.StrongestCommon, entry->second);
+                crowd.StrongestCommon = std::max(crowd.StrongestCommon, each);
         }
+        const double seconds = static_cast<double>(Service<EnemySpawnService>().GetLength()) + WayToTheWall;
+        crowd.All.Closeness = std::min(all / seconds / Usual, 1.);
+        crowd.HealthASecond = crowd.All.AverageHealth() * all / seconds;
         return crowd;
     }
 
@@ -128,12 +136,15 @@ private:
     std::pair<double, double> TryDamage(const BonusAbilityAttributes& card, const Crowd& crowd) const
     {
         return Try(card, [&](Attacks switchedOn) {
-            return Measure(card.GetUnit(), {.SwitchedOn = switchedOn, .EnemyHealth = crowd.Average()});
+            return Measure(card.GetUnit(), {.SwitchedOn = switchedOn, .Against = crowd.Against()});
         });
     }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
-        return Try(card, [&](Attacks) { return SideStrength::Measure(Context()).WallShots; });
+        const Crowd crowd = GetCrowd();
+        return Try(card, [&](Attacks) {
+            return SideStrength::Measure(Context(), {}, {.Against = crowd.Against()}).WallShots;
+        });
     }
 
     /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
@@ -181,6 +192,11 @@ private:
         return damage > 0 ? raised / damage : 1;
     }
 
+    static std::string DescribeAbout(const char* term, const std::string& who, double figure)
+    {
+        return eng::format(eng::translate(term), who, FlyOverDamageFormatter::FormatEstimate(figure));
+    }
+
     /// More damage than somebody has health does nothing: it is no promise.
     static std::string DescribeTrap(const UnitSettingId& trap, double now, double then, const Crowd& crowd)
     {
@@ -192,37 +208,35 @@ private:
             return eng::format(
                 eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
         return now > 0 ? DescribeRise("ADVICE_TRAP", name, now, then)
-                       : DescribeRise("CARDS_TRAP_DAMAGE", name, then, then);
+                       : DescribeAbout("CARDS_TRAP_DAMAGE", name, then);
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them.
     std::string DescribeGain(const std::string& who, double gain, const Crowd& crowd) const
     {
         const double here = gain * GetWorkFor(gain, crowd);
-        return here > 0 ? DescribeRise("CARDS_DAMAGE", who, here, here) : "";
+        return here > 0 ? DescribeAbout("CARDS_DAMAGE", who, here) : "";
     }
 
     /// The share of what fighters can do that they will find to do, when one more does so much: the first
     /// stages send few enemies, who fall before everybody has shot.
     double GetWorkFor(double added, const Crowd& crowd) const
     {
-        constexpr double WayToTheWall = 20; // seconds
-        const double seconds = static_cast<double>(Service<EnemySpawnService>().GetLength()) + WayToTheWall,
-                     needed = crowd.Health / seconds,
-                     side = Measure({}, {.EnemyHealth = crowd.Average()}) + added;
+        const double needed = crowd.HealthASecond, side = Measure({}, {.Against = crowd.Against()}) + added;
         return needed > 0 && side > 0 ? std::min(needed / side, 1.) : 1;
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done.
     std::string DescribeWallShots(const BonusAbilityAttributes& card) const
     {
+        constexpr int UntilTheyAreNear = 10; // seconds
         const auto [now, then] = TryWallShots(card);
-        const int seconds = Service<GameplayService>().GetGameDuration();
+        const int seconds = Service<GameplayService>().GetGameDuration() - UntilTheyAreNear;
         const auto done
             = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
         const double more = seconds > 0 && now > 0 ? done / seconds * (then / now - 1) : 0;
         return Changes(now, then) && done > 0 && seconds > 0
-            ? DescribeRise("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), more, more)
+            ? DescribeAbout("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), more)
             : "";
     }
 

@@ -49,67 +49,134 @@ public:
         : m_Context(context)
         , m_Agent(agent)
         , m_Trial(trial)
+        , m_Closeness(trial.Against ? trial.Against->Closeness : 1)
     {
     }
 
-    /// Of one volley, with all that it sets off.
-    double DamageOf(const AttackActionSettingId& attack, bool isSetOff = false) const
+    /// Of one volley that is aimed at somebody, with all that it sets off.
+    double DamageOf(const AttackActionItem& action, const AttackFigures& shot) const
     {
-        const AttackActionItem* action = m_Agent.GetActionItem(attack);
-        if (!action)
-            return 0;
-        const AttackFigures shot = m_Agent.GetFigures(*action);
-        const double hit = DamageOfHit(m_Agent, *action),
-                     hits = EnemiesReached(shot) * std::max(shot.HitCount, 1);
-        const AttackActionSetting& setting = action->Setting;
-        const double damage = hit * hits + DamageOfFollower(setting.EndSubAttack, true)
-            + DamageOfFollower(setting.CustomSubAttack) + hits * DamageOfFollower(setting.HitSubAttack)
-            + KillsOf(hit, hits) * ChanceOfKillAttack(setting) * DamageOfFollower(setting.KillSubAttack);
-        // More shots and volleys of what is set off find nobody else there.
-        const AttackActionSetupAttributes& ids = action->Figures;
-        const int shots
-            = isSetOff ? OwnFigure(*action, ids.ProjectilesCountAttributeId) : shot.ProjectilesCount,
-            again = isSetOff ? OwnFigure(*action, ids.ProjectileFireAgainAttributeId) : shot.FireAgain;
-        return (damage * std::max(shots, 1) + DamageOfFollower(setting.StartSubAttack, true)) * (1 + again);
+        return DamageOf(action, shot, {.First = 1, .Others = m_Closeness});
     }
 
 private:
+    static constexpr double InTheWay = 0.5; // how surely another one stands there, in a usual crowd
+    static constexpr double BesideTheTarget = 0.45; // how surely a shot that isn't aimed meets somebody
+
+    /// Where a shot begins.
+    struct Place {
+        double First; // how surely it meets somebody there
+        double Others; // how many more stand around, as a share of those in a usual crowd
+    };
+
+    double DamageOf(const AttackActionItem& action, const AttackFigures& shot, const Place& place) const
+    {
+        constexpr double KillsOfUsualHit = 1. / 3;
+        const AttackActionSetting& setting = action.Setting;
+        const double hit = DamageOfHit(m_Agent, action) * GrowthOf(action, shot),
+                     hits = EnemiesReached(shot, place) * std::max(shot.HitCount, 1);
+        const Foes* foes = m_Trial.Against;
+        const double kills = foes ? foes->KillsOf(hit) : KillsOfUsualHit,
+                     loss = foes ? kills * foes->AverageHealth() : hit;
+        const double damage = hits * loss
+            + DamageOfFollower(setting.EndSubAttack, AttackMoment::End, ChanceToEndAtSomebody(shot))
+            + DamageOfFollower(setting.CustomSubAttack, AttackMoment::Custom, 0)
+            + hits * DamageOfFollower(setting.HitSubAttack, AttackMoment::Hit, 1)
+            + hits * kills * ChanceOfKillAttack(setting)
+                * DamageOfFollower(setting.KillSubAttack, AttackMoment::Kill, 0);
+        const double beside = BesideTheTarget * std::max(shot.ProjectilesCount - 1, 0);
+        return (damage * (1 + beside) + DamageOfFollower(setting.StartSubAttack, AttackMoment::Start, 1))
+            * (1 + shot.FireAgain);
+    }
+
     /// Of a crowd, by one shot: a wide one also hits the neighbours, and the further one pierces or bounces,
     /// the fewer still stand in its way. Each leap is a shot of its own.
-    static double EnemiesReached(const AttackFigures& shot)
+    static double EnemiesReached(const AttackFigures& shot, const Place& place)
     {
-        constexpr double Second = 0.5, OfTheOneBefore = 0.5, Neighbours = 0.5;
-        const double others
-            = Second * (1 - std::pow(OfTheOneBefore, shot.Penetration + shot.Bounce)) / (1 - OfTheOneBefore);
-        const double byOne = 1 + others + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
-        return byOne * (1 + shot.TargetChain);
+        constexpr double OfTheOneBefore = 0.5, OffWalls = 0.5, Neighbours = 0.35;
+        const double next = OfTheOneBefore * place.Others,
+                     farther = shot.Penetration + OffWalls * shot.Bounce,
+                     behind = InTheWay * (1 - std::pow(next, farther)) / (1 - next),
+                     beside = Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+        return (place.First + place.Others * (behind + beside)) * (1 + shot.TargetChain);
     }
-    double KillsOf(double hit, double hits) const
+    /// At the last whom it can hit. Else it flies on to where nobody is.
+    double ChanceToEndAtSomebody(const AttackFigures& shot) const
     {
-        constexpr double HitsForOne = 3;
-        return hits * (m_Trial.EnemyHealth > 0 ? std::min(hit / m_Trial.EnemyHealth, 1.) : 1 / HitsForOne);
+        return std::pow(InTheWay * m_Closeness, shot.Penetration);
+    }
+    /// On average of its hits.
+    double GrowthOf(const AttackActionItem& action, const AttackFigures& shot) const
+    {
+        const double growth = m_Agent.GetItemAttributePower(action, action.Figures.DamageRampAttributeId);
+        return 1 + growth * std::max(shot.HitCount - 1, 0) / 2;
     }
     static double ChanceOfKillAttack(const AttackActionSetting& setting)
     {
         const auto* projectile = eng::as<const ProjectileAttackActionSetting>(&setting);
         return projectile ? static_cast<double>(projectile->KillSubAttackChance) : 1;
     }
-    /// `isSure`: whatever asks for no card comes with each shot. In other moments it may need luck.
-    double DamageOfFollower(const SubAttack& attack, bool isSure = false) const
+
+    /// `first`: how surely somebody stands where it begins.
+    double DamageOfFollower(const SubAttack& attack, AttackMoment moment, double first) const
     {
-        const bool comes = attack.HasAction()
-            && (std::ranges::find(m_Trial.SwitchedOn, attack.AttackId) != m_Trial.SwitchedOn.end()
-                || (attack.ActivateCondition ? IsTrue(attack.ActivateCondition.get(), m_Context)
-                                             : isSure && attack.ActivateAttributeId.IsEmpty()));
-        return comes ? DamageOf(attack.AttackId, true) : 0;
+        const AttackActionItem* action
+            = Comes(attack, moment) ? m_Agent.GetActionItem(attack.AttackId) : nullptr;
+        if (!action)
+            return 0;
+        // More of them find nobody else there, nor do those that come back from the edge of the field.
+        const AttackActionSetupAttributes& ids = action->Figures;
+        const int shots = std::max(OwnFigure(*action, ids.ProjectilesCountAttributeId), 1),
+                  volleys = 1 + OwnFigure(*action, ids.ProjectileFireAgainAttributeId);
+        AttackFigures shot = m_Agent.GetFigures(*action);
+        shot.ProjectilesCount = 1;
+        shot.FireAgain = shot.Bounce = 0;
+        Place place{first, m_Closeness};
+        if (moment == AttackMoment::Hit) // where one was hit, others are near
+            place.Others = 1;
+        else if (moment == AttackMoment::End)
+            place.Others *= (1 + first) / 2;
+        else if (moment != AttackMoment::Start)
+            place.Others *= m_Closeness;
+        if (shot.Speed > 0 && moment != AttackMoment::Start) // flies on, aimed at nobody
+            place.First = BesideTheTarget * (moment == AttackMoment::Custom ? place.Others : m_Closeness);
+        return shots * volleys * DamageOf(*action, shot, place);
+    }
+    /// Whatever asks for no card comes with each shot. In other moments it may need luck.
+    bool Comes(const SubAttack& attack, AttackMoment moment) const
+    {
+        if (!attack.HasAction())
+            return false;
+        if (std::ranges::find(m_Trial.SwitchedOn, attack.AttackId) != m_Trial.SwitchedOn.end())
+            return true;
+        const bool isSure = moment == AttackMoment::Start || moment == AttackMoment::End;
+        return attack.ActivateCondition ? IsTrue(attack.ActivateCondition.get(), m_Context)
+                                        : isSure && attack.ActivateAttributeId.IsEmpty();
     }
 
     IContext& m_Context;
     GameAttackActionAgent& m_Agent;
     const ShotTrial& m_Trial;
+    const double m_Closeness;
 };
 
 } // namespace
+
+void Foes::Add(double health, int count)
+{
+    m_Kinds.push_back({health, count});
+    m_Count += count;
+    m_Health += health * count;
+}
+
+double Foes::KillsOf(double hit) const
+{
+    constexpr double HalfOfTheLastHit = 0.5; // is wasted
+    double hits = 0;
+    for (const Kind& kind : m_Kinds)
+        hits += kind.Count * std::max(kind.Health / std::max(hit, 1e-9) + HalfOfTheLastHit, 1.);
+    return hits > 0 ? m_Count / hits : 0;
+}
 
 double GetDamageASecond(
     IContext& context, const UnitInventoryItem& card, int levelsAbove, const ShotTrial& trial)
@@ -155,8 +222,20 @@ double GetShareOfBonus(
 double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,
     const AttributeSettingId& cooldown, const ShotTrial& trial)
 {
+    const AttackActionItem* action = agent.GetActionItem(attack);
     const double pause = agent.GetAgentAttributePower(cooldown);
-    return pause > 0 ? Volleys(context, agent, trial).DamageOf(attack) / pause : 0;
+    if (!action || pause <= 0)
+        return 0;
+    const AttackFigures shot = agent.GetFigures(*action);
+    const double strikes = action->Setting.UseCooldownAfterHitCount
+        ? static_cast<double>(shot.HitInterval) * shot.HitCount
+        : 0;
+    constexpr double WellAimed = 0.28; // of all shots, in a battle: those that fingers hold on somebody
+    const double aimed = trial.Against
+        ? agent.GetAgentAttributePower(context.Settings<GameplayCommonSetting>().ManualDamageAttributeId)
+        : 0;
+    return (1 + WellAimed * aimed) * Volleys(context, agent, trial).DamageOf(*action, shot)
+        / (pause + strikes);
 }
 
 } // namespace Corvane

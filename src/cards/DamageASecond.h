@@ -4,6 +4,7 @@
 #include "battle/BattleIds.h"
 
 #include <span>
+#include <vector>
 
 namespace Corvane {
 
@@ -11,10 +12,30 @@ class GameAttackActionAgent;
 class IContext;
 class UnitInventoryItem;
 
+/// Whom shots meet in a battle.
+class Foes {
+public:
+    void Add(double health, int count);
+    double AverageHealth() const { return m_Count > 0 ? m_Health / m_Count : 0; }
+    /// How many of them fall for each such hit. Nobody loses more than he has.
+    double KillsOf(double hit) const;
+
+    double Closeness = 1; // how many stand near each, as a share of those in a usual crowd
+
+private:
+    struct Kind {
+        double Health;
+        int Count;
+    };
+    std::vector<Kind> m_Kinds;
+    int m_Count = 0;
+    double m_Health = 0;
+};
+
 /// What a figure shall count that isn't so yet.
 struct ShotTrial {
     std::span<const AttackActionSettingId> SwitchedOn{}; // attacks that a card would let them set off
-    double EnemyHealth = 0; // of an average one whom they meet; 0: unknown
+    const Foes* Against = nullptr; // none: a usual crowd
 };
 /// What a weapon or a hero does to a crowd if a battle began now, or would go on: all barrels, pulses,
 /// pierced enemies, blasts, critical hits, and what shots set off. An estimate, by which players compare

@@ -4,7 +4,6 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "cards/CardService.h"
-#include "cards/DamageASecond.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
 
@@ -14,7 +13,7 @@ namespace Corvane {
 
 namespace {
 
-void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength)
+void MeasureWall(IContext& context, const SideRise& rise, const ShotTrial& trial, SideStrength& strength)
 {
     const auto& walls = context.Service<WallSkinService>();
     const WallSkinSettingsId skin = walls.GetEquipped();
@@ -32,14 +31,14 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
         = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
     for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
         wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
-        strength.WallShots += GetDamageASecond(context, wall, attack.AttackActionId, cooldown);
+        strength.WallShots += GetDamageASecond(context, wall, attack.AttackActionId, cooldown, trial);
     }
     wall.DeInitialize();
 }
 
 } // namespace
 
-SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
+SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, const ShotTrial& wallTrial)
 {
     constexpr size_t Places = 4; // for heroes, on a wall; cards offer any of them
     auto& system = context.Service<AttributeSystemService>();
@@ -73,7 +72,7 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
         .Heroes = heroesDamage,
         .DrawnWeapon = typical(UnitCardType::Weapon),
         .Traps = typical(UnitCardType::Trap)};
-    MeasureWall(context, rise, strength);
+    MeasureWall(context, rise, wallTrial, strength);
     return strength;
 }
 

@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/AttributeProvider.h"
 #include "cards/BaseUnitSetting.h"
+#include "cards/DamageASecond.h"
 
 namespace Corvane {
 
@@ -28,7 +29,8 @@ struct SideStrength {
     double Wall = 0, Shield = 0; // health, and what must be lost before it
     double WallShots = 0; // damage a second; told, but not compared: they grow with its health
 
-    static SideStrength Measure(IContext& context, const SideRise& rise = {});
+    static SideStrength Measure(
+        IContext& context, const SideRise& rise = {}, const ShotTrial& wallTrial = {});
     /// 0.1 for a tenth more than before: each of those counts by what it does in a whole battle.
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };

@@ -280,11 +280,10 @@ TEST_F(BattleFixture, AHeldBeamGetsHotterOnTheSameEnemy)
     auto& hits = Game.Add<SetupAttributeSettings>("Hits");
     auto& interval = Game.Add<SetupAttributeSettings>("Hit Interval");
     auto& ramp = Game.Add<SetupAttributeSettings>("Ramp");
-    Write("templates/LaserHero.xml",
-        "<object><FocusedLaserHero m_DrawTime=\"0\" m_DamageRampPerHitAttributeId=\""
-            + ramp.GetGuid().toShortText() + "\"/></object>");
+    Write("templates/LaserHero.xml", "<object><FocusedLaserHero m_DrawTime=\"0\"/></object>");
     Common.ActionAttributes.HitCountAttributeId = hits;
     Common.ActionAttributes.HitIntervalAttributeId = interval;
+    Common.ActionAttributes.DamageRampAttributeId = ramp;
     auto& attack = AddAttack("Laser", 10);
     attack.Visual = eng::AssetAddress("templates/Laser");
     attack.m_Attributes.insert(attack.m_Attributes.end(), {Of(hits, 5), Of(interval, 0.2), Of(ramp, 0.5)});

@@ -141,20 +141,23 @@ TEST(Cards, PromiseWhatComesOfThem)
             *player.Service<ICardService>().GetCard(
                 Named<UnitSettingId>(std::string("Items/Units/") + unit)));
     };
-    const auto gain
-        = [](double damage) { return eng::format(": about {0:0.#} more damage a second here", damage); };
-    const std::string archer = "Archer" + gain(damageOf("Archer"));
-    EXPECT_EQ(forecast.Describe(*CardNamed("Archer")), archer);
+    const auto figureIn
+        = [](const std::string& text) { return std::stod(text.substr(text.find_first_of("0123456789"))); };
+    const std::string archer = forecast.Describe(*CardNamed("Archer"));
+    EXPECT_TRUE(archer.starts_with("Archer: about ")) << archer;
+    EXPECT_LE(figureIn(archer), damageOf("Archer")) << "her last hit is more than an enemy has left";
+    EXPECT_GT(figureIn(archer), 0.7 * damageOf("Archer"));
     player.WaitUntil([&] { return player.IsChoosing(); }, "the first choice");
     EXPECT_EQ(forecast.Describe(*CardNamed("Archer")), archer) << "however many are still to come";
 
-    const std::string bolts = forecast.Describe(*CardNamed("Heavy Bolts"));
+    const double bolts = figureIn(forecast.Describe(*CardNamed("Heavy Bolts")));
     const double ballista = damageOf("Ballista");
     const auto take = [&](const char* card) {
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     };
     take("Heavy Bolts");
-    EXPECT_EQ(bolts, "Ballista" + gain(damageOf("Ballista") - ballista)) << "by the same measure";
+    const double gain = damageOf("Ballista") - ballista;
+    EXPECT_NEAR(bolts, gain, 0.3 * gain) << "by the same measure, but with the player's aim";
 
     take("Frost Tips");
     const double once = damageOf("Ballista");

@@ -15,6 +15,7 @@ struct AttackActionSetupAttributes {
     FIELD(AttributeSettingId, ProjectileSizeAttributeId);
     FIELD(AttributeSettingId, HitCountAttributeId);
     FIELD(AttributeSettingId, HitIntervalAttributeId);
+    FIELD(AttributeSettingId, DamageRampAttributeId); // of held beams: by how much each hit grows, as a share
     FIELD(AttributeSettingId, ProjectileFireAgainAttributeId);
     FIELD(AttributeSettingId, ProjectileFireAgainIntervalAttributeId);
     FIELD(AttributeSettingId, AttackRadiusMaxAttributeId);

@@ -69,7 +69,7 @@ bool FocusedLaserHero::OnCooldown(float timeAfterFromCooldown)
         agent.Attacks().Launch(UnitSetting().AttackActionId, attack, {from, hit - from, at, hit}, target));
     const AttackActionItem& action = *agent.GetActionItem(UnitSetting().AttackActionId);
     m_DamageRampPerHit = std::max(
-        0.f, static_cast<float>(agent.GetItemAttributePower(action, m_DamageRampPerHitAttributeId)));
+        0.f, static_cast<float>(agent.GetItemAttributePower(action, action.Figures.DamageRampAttributeId)));
     m_PreserveDamageRampOnTargetSwitch
         = agent.GetItemAttributePower(action, m_DamageRampPersistenceAttributeId) > 0;
     Strike();

@@ -10,7 +10,6 @@ class ProjectileFocusedLaser;
 /// Holds a beam on one enemy after the other. The longer it stays on the same one, the more it hurts.
 class FocusedLaserHero final : public HeroBase {
     DESCRIBED(FocusedLaserHero, HeroBase)
-    FIELD(AttributeSettingId, m_DamageRampPerHitAttributeId); // both of its attack
     FIELD(AttributeSettingId, m_DamageRampPersistenceAttributeId); // above 0: it keeps what it has gained
     FIELD(float, m_MaxDamageRampMultiplier) = 2;
 
