@@ -61,7 +61,7 @@ public:
 
 private:
     static constexpr double InTheWay = 0.5; // how surely another one stands there, in a usual crowd
-    static constexpr double BesideTheTarget = 0.45; // how surely a shot that isn't aimed meets somebody
+    static constexpr double BesideTheTarget = 0.5; // how surely a shot that isn't aimed meets somebody
 
     /// Where a shot begins.
     struct Place {
@@ -230,7 +230,7 @@ double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const A
     const double strikes = action->Setting.UseCooldownAfterHitCount
         ? static_cast<double>(shot.HitInterval) * shot.HitCount
         : 0;
-    constexpr double WellAimed = 0.28; // of all shots, in a battle: those that fingers hold on somebody
+    constexpr double WellAimed = 0.25; // of all shots, in a battle: those that fingers hold on somebody
     const double aimed = trial.Against
         ? agent.GetAgentAttributePower(context.Settings<GameplayCommonSetting>().ManualDamageAttributeId)
         : 0;
