@@ -113,7 +113,16 @@ void OpenChests(Campaign& campaign)
     campaign.Settle(5);
 }
 
+void AskAboutRaid(Campaign& campaign)
+{
+    OpenMap(campaign);
+    campaign.Tap("Raid > Stage");
+    campaign.ComeTo("Tooltip");
+    campaign.Settle();
+}
+
 const pictures::Moments All{
+    {"campaign-map-raid", [](const auto& file) { Draw(file, AskAboutRaid); }},
     {"campaign-map-replay", [](const auto& file) { Draw(file, OpenWonStage); }},
     {"campaign-replay", [](const auto& file) { Draw(file, ComeBackToWonStage); }},
     {"campaign-loot", [](const auto& file) { Draw(file, RaidNewest, 25); }},
