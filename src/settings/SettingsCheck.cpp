@@ -8,7 +8,6 @@
 #include "inventory/IItemSettings.h"
 #include "settings/CheckedClass.h"
 #include "settings/GuidReference.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingsFiles.h"
 #include "settings/SettingsManager.h"
 #include "ui/LocalizedTermId.h"
@@ -191,12 +190,8 @@ public:
             if (const auto* item = dynamic_cast<const IItemSettings*>(settings);
                 item && item->ItemLocalizedName().GetTerm().empty())
                 Tell(PlaceOf(""), "", "has no ItemName");
-            for (const std::string& mistake :
-                Silently([&] { return MistakesOf(eng::typeOf(*settings), ObjectOf(*settings).object); }))
+            for (const std::string& mistake : Silently([&] { return MistakesOf(*settings); }))
                 Tell(PlaceOf(""), "", mistake);
-            if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
-                for (const std::string& mistake : Silently([&] { return checked->GetMistakes(); }))
-                    Tell(PlaceOf(""), "", mistake);
         }
         CheckParents();
         SettingsFiles::Forget();

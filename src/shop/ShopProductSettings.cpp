@@ -87,7 +87,7 @@ const CheckedClass<ShopProductPriceTier> Checked([](const ShopProductPriceTier& 
     return mistakes;
 });
 
-void CheckStoreIds(const ShopProductPriceTier& tier, bool isStoreReward, std::vector<std::string>& mistakes)
+void CheckStoreIds(const ShopProductPriceTier& tier, bool isStoreReward, Mistakes& mistakes)
 {
     const std::string& android = tier.m_AndroidProductId;
     const std::string& ios = tier.m_iOSProductId;
@@ -97,31 +97,30 @@ void CheckStoreIds(const ShopProductPriceTier& tier, bool isStoreReward, std::ve
         mistakes.push_back("has a name with a space for a store: \"" + android + "\", \"" + ios + "\"");
 }
 
-} // namespace
-
-std::vector<std::string> ShopProductSettings::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
+const CheckedClass<ShopProductSettings> CheckedProduct([](const ShopProductSettings& product) {
+    Mistakes mistakes;
     const auto check = [&](const ShopProductPriceTier& tier) {
-        if (m_IsStoreReward && tier.PriceType() != PriceType::InAppPurchase)
+        if (product.m_IsStoreReward && tier.PriceType() != PriceType::InAppPurchase)
             mistakes.emplace_back("is given by stores, but has a price that no store knows");
         if (tier.PriceType() == PriceType::InAppPurchase)
-            CheckStoreIds(tier, m_IsStoreReward, mistakes);
+            CheckStoreIds(tier, product.m_IsStoreReward, mistakes);
     };
-    if (m_HasPreferredPriceTier)
-        check(m_PreferredPriceTier);
-    if (m_PriceTiers.empty())
+    if (product.m_HasPreferredPriceTier)
+        check(product.m_PreferredPriceTier);
+    if (product.m_PriceTiers.empty())
         mistakes.emplace_back("has no price: its m_PriceTiers");
-    if (ItemRewards && Rewards.empty())
+    if (product.ItemRewards && product.Rewards.empty())
         mistakes.emplace_back("has ItemRewards, but no Rewards");
-    if (ShowSmartChoice && !m_SmartChoiceText.HasValidTermId())
+    if (product.ShowSmartChoice && !product.m_SmartChoiceText.HasValidTermId())
         mistakes.emplace_back("has a tag without a text: m_SmartChoiceText");
-    for (const ShopProductPriceTier& tier : m_PriceTiers) {
+    for (const ShopProductPriceTier& tier : product.m_PriceTiers) {
         check(tier);
         if (tier.GetBuyCount() < 1)
             mistakes.emplace_back("has a price that covers no purchase: the \"z\" of its Data is 0");
     }
     return mistakes;
-}
+});
+
+} // namespace
 
 } // namespace Corvane

@@ -5,7 +5,6 @@
 #include "framework/Condition.h"
 #include "inventory/InventorySource.h"
 #include "settings/GuidReference.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 #include "shop/ShopProductPriceTier.h"
 #include "ui/UiIds.h"
@@ -13,7 +12,7 @@
 namespace Corvane {
 
 /// Something that the game sells, for money, for items or for nothing.
-class ShopProductSettings : public SettingObject, public ICheckedSettings {
+class ShopProductSettings : public SettingObject {
     DESCRIBED(ShopProductSettings, SettingObject)
 public:
     FIELD(bool, ProductEnabled) = true;
@@ -74,8 +73,6 @@ public:
     eng::AssetAddress GetPicture(const ItemList& rewards) const; // its own, or that of the first of these
     ItemList GetRewards() const { return ItemRewards ? Rewards : ItemList(); }
     eng::Int2 GetRewardCount() const; // to be shown: the fewest and the most that it may hold
-
-    std::vector<std::string> GetMistakes() const override;
 };
 
 /// A price as analytics writes it.

@@ -1,5 +1,6 @@
 #include "TestGame.h"
 #include "events/eventery/EventSchedulerSettings.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 namespace {
@@ -49,9 +50,9 @@ TEST(EventSchedule, NamesWhatNeverComes)
     auto& scheduler = game.Add<EventSchedulerSettings>("Spring");
     EventSchedulerGroup group;
     group.EventSchedulerIds = {scheduler};
-    EXPECT_EQ(group.GetMistakes().size(), 0u);
+    EXPECT_EQ(MistakesOf(group).size(), 0u);
     group.IsDateBased = true;
-    EXPECT_EQ(group.GetMistakes().size(), 1u);
+    EXPECT_EQ(MistakesOf(group).size(), 1u);
     EXPECT_FALSE(group.GetScheduler({2024, 1, 1})) << "not at New Year either";
 }
 

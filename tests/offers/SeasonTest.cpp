@@ -9,6 +9,7 @@
 #include "inventory/items/CurrencySettings.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/passes/DailyRewardPassService.h"
+#include "settings/CheckedClass.h"
 #include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -122,9 +123,9 @@ TEST_F(BattlePasses, FollowWhatThePlayerHasReachedBefore)
         eng::Json::parse(R"({"$type": "MeasuringGoalSettings", "What": "PlayerLevel"})"));
     game.Advance(6);
     EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, 2) << "a player's first level is 1";
-    EXPECT_TRUE(setting.GetMistakes().empty());
+    EXPECT_TRUE(MistakesOf(setting).empty());
     setting.ManualReset = true;
-    EXPECT_EQ(setting.GetMistakes().size(), 1u) << "all rewards at once, again and again";
+    EXPECT_EQ(MistakesOf(setting).size(), 1u) << "all rewards at once, again and again";
 }
 
 TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)

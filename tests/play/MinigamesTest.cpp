@@ -12,6 +12,7 @@
 #include "minigames/wheel/MiniGameWheelBehaviour.h"
 #include "offers/special/SpecialOfferService.h"
 #include "quests/system/QuestSystemService.h"
+#include "settings/CheckedClass.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ProductDelivery.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -374,21 +375,25 @@ TEST(Minigames, KnowWhatTheirScreensHaveRoomFor)
     struct Case {
         const char* Why;
         std::function<void(Settings&)> Change;
-        bool IsFine;
+        size_t Mistakes;
     };
     const Case cases[] = {
-        {"as it is", [](Settings&) {}, true},
-        {"a prize too few", [](Settings& feast) { feast.m_Wheel.TileTiers.pop_back(); }, false},
-        {"a prize too many", [](Settings& feast) { feast.m_Roulette.TileTiers.push_back(0); }, false},
-        {"nothing multiplies", [](Settings& feast) { feast.m_Slot.Multipliers.clear(); }, true},
-        {"an empty chest", [](Settings& feast) { feast.m_WinCountRewards[2].Rewards.clear(); }, false},
-        {"a fourth multiplier", [](Settings& feast) { feast.m_Slot.Multipliers.resize(4); }, false},
+        {"as it is", [](Settings&) {}, 0},
+        {"a prize too few", [](Settings& feast) { feast.m_Wheel.TileTiers.pop_back(); }, 1},
+        {"a prize too many", [](Settings& feast) { feast.m_Roulette.TileTiers.push_back(0); }, 1},
+        {"nothing multiplies", [](Settings& feast) { feast.m_Slot.Multipliers.clear(); }, 0},
+        {"an empty chest", [](Settings& feast) { feast.m_WinCountRewards[2].Rewards.clear(); }, 1},
+        {"chests that don't rise", [](Settings& feast) { feast.m_WinCountRewards[2].Goal = 1; }, 1},
+        {"a fourth multiplier", [](Settings& feast) { feast.m_Slot.Multipliers.resize(4); }, 1},
     };
     for (const Case& c : cases) {
         Guest<MiniGameDiceBehaviour> guest("Dice Feast");
         auto& feast = const_cast<Settings&>(guest.Game().Setting());
         c.Change(feast);
-        EXPECT_EQ(feast.GetMistakes().empty(), c.IsFine) << c.Why;
+        size_t mistakes = MistakesOf(feast).size();
+        for (const RewardStep& chest : feast.m_WinCountRewards)
+            mistakes += MistakesOf(chest).size();
+        EXPECT_EQ(mistakes, c.Mistakes) << c.Why;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/campaign/StoryActSetting.h"
 #include "framework/Context.h"
+#include "settings/CheckedClass.h"
 
 #include <gtest/gtest.h>
 
@@ -181,7 +182,7 @@ TEST_F(StageTest, TheCampaignHasEachStageOnce)
     const StageSettingId gate = SettingsManager::Add<StageSetting>("gate"),
                          ford = SettingsManager::Add<StageSetting>("ford");
     const auto count = [](const StoryActSetting& act) {
-        return std::ranges::count_if(act.GetMistakes(),
+        return std::ranges::count_if(MistakesOf(act),
             [](const std::string& mistake) { return mistake.find("has already") != mistake.npos; });
     };
     auto& acts = SettingsManager::Add<StoryActSettingCollection>("acts");

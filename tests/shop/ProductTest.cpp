@@ -85,10 +85,9 @@ TEST_F(ProductTest, TellsWhatDesignersForget)
         product.m_IsStoreReward = isStoreReward;
         product.m_PriceTiers = {std::move(tier)};
         const ShopProductPriceTier& price = product.m_PriceTiers.front();
-        size_t count
-            = product.GetMistakes().size() + MistakesOf(eng::typeOf<ShopProductPriceTier>(), &price).size();
+        size_t count = MistakesOf(product).size() + MistakesOf(price).size();
         for (const InventoryItemCreateData& item : price.PriceItems)
-            count += MistakesOf(eng::typeOf<InventoryItemCreateData>(), &item).size();
+            count += MistakesOf(item).size();
         return count;
     };
     EXPECT_EQ(mistakesOf(Tier(PriceType::Free, 1)), 0u);
@@ -107,11 +106,11 @@ TEST_F(ProductTest, TellsWhatDesignersForget)
     broken = Tier(PriceType::InAppPurchase, 1);
     broken.EditorPriceUSD = 0;
     EXPECT_EQ(mistakesOf(broken), 1u);
-    EXPECT_EQ(ShopProductSettings().GetMistakes().size(), 1u) << "nobody can buy it";
+    EXPECT_EQ(MistakesOf(ShopProductSettings()).size(), 1u) << "nobody can buy it";
     ShopProductSettings tagged;
     tagged.m_PriceTiers = {Tier(PriceType::Free, 1)};
     tagged.ShowSmartChoice = true;
-    EXPECT_EQ(tagged.GetMistakes().size(), 1u) << "an empty tag";
+    EXPECT_EQ(MistakesOf(tagged).size(), 1u) << "an empty tag";
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/base/Log.h"
+#include "settings/CheckedClass.h"
 
 #include <numeric>
 
@@ -16,6 +17,24 @@ std::vector<int> EnemiesPerWave(const SpawnSetting& spawn)
         counts.push_back(wave.GetAllEnemyCount());
     return counts;
 }
+
+const NeededMembers<StageSetting> Needed{"LocationName"};
+const CheckedClass<StageSetting> Checked([](const StageSetting& stage) {
+    Mistakes mistakes;
+    if (stage.SpawnPreset.IsEmpty())
+        mistakes.emplace_back("has no SpawnPreset: nobody comes");
+    if (stage.SpawnPreset.IsValid() && stage.RollBonusSetup.Type == RollRulesType::Weights) {
+        const std::vector<int> waves = EnemiesPerWave(*stage.SpawnPreset);
+        const int enemies = std::accumulate(waves.begin(), waves.end(), 0);
+        if (enemies <= stage.RollBonusSetup.UnusedCountFromEnd)
+            mistakes.push_back("offers no cards: " + std::to_string(enemies)
+                + " enemies come, and RollBonusSetup leaves the last "
+                + std::to_string(stage.RollBonusSetup.UnusedCountFromEnd) + " out");
+    }
+    if (stage.ArenaTemplate.isEmpty())
+        mistakes.emplace_back("has no ArenaTemplate: no field to fight on");
+    return mistakes;
+});
 
 } // namespace
 
@@ -54,26 +73,6 @@ std::vector<RollRules> StageSetting::GetBonusAbilityRollRules(IContext& context)
     const bool useOthers = m_Condition && IsTrue(m_Condition.get(), context);
     return (useOthers ? ConditionalRollBonusSetup : RollBonusSetup)
         .GetBonusAbilityRollRules(EnemiesPerWave(*SpawnPreset));
-}
-
-std::vector<std::string> StageSetting::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    if (SpawnPreset.IsEmpty())
-        mistakes.emplace_back("has no SpawnPreset: nobody comes");
-    if (SpawnPreset.IsValid() && RollBonusSetup.Type == RollRulesType::Weights) {
-        const std::vector<int> waves = EnemiesPerWave(*SpawnPreset);
-        const int enemies = std::accumulate(waves.begin(), waves.end(), 0);
-        if (enemies <= RollBonusSetup.UnusedCountFromEnd)
-            mistakes.push_back("offers no cards: " + std::to_string(enemies)
-                + " enemies come, and RollBonusSetup leaves the last "
-                + std::to_string(RollBonusSetup.UnusedCountFromEnd) + " out");
-    }
-    if (ArenaTemplate.isEmpty())
-        mistakes.emplace_back("has no ArenaTemplate: no field to fight on");
-    if (LocationName.GetTerm().empty())
-        mistakes.emplace_back("has no LocationName");
-    return mistakes;
 }
 
 bool StageSetting::IsBossStage() const

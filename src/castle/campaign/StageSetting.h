@@ -20,7 +20,7 @@ struct EpicDifficultyRule {
 };
 
 /// One playable stage.
-class StageSetting : public SettingObject, public ICheckedSettings {
+class StageSetting : public SettingObject {
     DESCRIBED(StageSetting, SettingObject)
 public:
     FIELD(bool, IsUnlockedByDefault) = false;
@@ -60,7 +60,6 @@ public:
     std::vector<EnemySettingId> GetUniqueEnemiesForUI() const; // without those hidden from players
     std::vector<RollRules> GetBonusAbilityRollRules(IContext& context) const;
     bool IsBossStage() const;
-    std::vector<std::string> GetMistakes() const override;
     /// How an attribute of the stage's enemies reads: "+250%".
     static std::string GetAttributePowerText(
         const ItemAttributes& attributes, const AttributeSettingId& attribute);

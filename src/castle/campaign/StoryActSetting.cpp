@@ -1,5 +1,6 @@
 #include "castle/campaign/StoryActSetting.h"
 
+#include "settings/CheckedClass.h"
 #include "settings/SettingsManager.h"
 
 #include <unordered_set>
@@ -20,6 +21,34 @@ std::unordered_set<eng::Guid> StagesBefore(const StoryActSetting& act)
     return stages;
 }
 
+const NeededMembers<StoryActSetting> Needed{"StoryActName"};
+const CheckedClass<StoryActSetting> Checked([](const StoryActSetting& act) {
+    Mistakes mistakes;
+    if (act.ActNumber == 0)
+        mistakes.emplace_back("has no ActNumber");
+    if (act.MapTemplate.isEmpty())
+        mistakes.emplace_back("has no MapTemplate: no land on the map");
+    if (act.IsComingSoon) {
+        if (!act.Stages.empty())
+            mistakes.emplace_back("is coming soon, but has Stages already");
+        return mistakes;
+    }
+    if (act.Stages.empty())
+        mistakes.emplace_back("has no Stages");
+    if (act.WorldTemplate.isEmpty())
+        mistakes.emplace_back("has no WorldTemplate: no land among all lands");
+    if (act.ActNumber > 1 && !act.UnlockCondition)
+        mistakes.emplace_back("has no UnlockCondition: new players begin with it");
+    std::unordered_set<eng::Guid> known = StagesBefore(act);
+    for (const StageSettingId& stage : act.Stages) {
+        if (!known.empty() && stage.IsValid() && stage->IsUnlockedByDefault)
+            mistakes.push_back("has a later stage that is open from the start: " + stage->GetPath());
+        if (!known.insert(stage.GetGuid()).second && stage.IsValid())
+            mistakes.push_back("has a stage that the campaign has already: " + stage->GetPath());
+    }
+    return mistakes;
+});
+
 } // namespace
 
 std::string StoryActSetting::GetStoryActStagesRange() const
@@ -31,36 +60,6 @@ std::string StoryActSetting::GetStoryActStagesRange() const
     const CastleSettingId& castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
     return StoryActStages.GetTranslationFormatted(
         castle->GetStageNumber(Stages.front()), castle->GetStageNumber(Stages.back()));
-}
-
-std::vector<std::string> StoryActSetting::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    if (ActNumber == 0)
-        mistakes.emplace_back("has no ActNumber");
-    if (StoryActName.GetTerm().empty())
-        mistakes.emplace_back("has no StoryActName");
-    if (MapTemplate.isEmpty())
-        mistakes.emplace_back("has no MapTemplate: no land on the map");
-    if (IsComingSoon) {
-        if (!Stages.empty())
-            mistakes.emplace_back("is coming soon, but has Stages already");
-        return mistakes;
-    }
-    if (Stages.empty())
-        mistakes.emplace_back("has no Stages");
-    if (WorldTemplate.isEmpty())
-        mistakes.emplace_back("has no WorldTemplate: no land among all lands");
-    if (ActNumber > 1 && !UnlockCondition)
-        mistakes.emplace_back("has no UnlockCondition: new players begin with it");
-    std::unordered_set<eng::Guid> known = StagesBefore(*this);
-    for (const StageSettingId& stage : Stages) {
-        if (!known.empty() && stage.IsValid() && stage->IsUnlockedByDefault)
-            mistakes.push_back("has a later stage that is open from the start: " + stage->GetPath());
-        if (!known.insert(stage.GetGuid()).second && stage.IsValid())
-            mistakes.push_back("has a stage that the campaign has already: " + stage->GetPath());
-    }
-    return mistakes;
 }
 
 } // namespace Corvane

@@ -7,7 +7,7 @@
 namespace Corvane {
 
 /// A chapter of the campaign.
-class StoryActSetting final : public SettingObject, public ICheckedSettings {
+class StoryActSetting final : public SettingObject {
     DESCRIBED(StoryActSetting, SettingObject)
 public:
     FIELD(bool, IsComingSoon) = false; // announced: only its number and name are told
@@ -46,7 +46,6 @@ public:
     {
         return IsComingSoon ? "" : StoryActStars.GetTranslationFormatted(stars.x, stars.y);
     }
-    std::vector<std::string> GetMistakes() const override;
 };
 
 /// The acts of one difficulty, in their order.

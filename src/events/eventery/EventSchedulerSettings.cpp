@@ -1,6 +1,7 @@
 #include "events/eventery/EventSchedulerSettings.h"
 
 #include "events/eventery/EventeryEventSetting.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 
@@ -20,17 +21,29 @@ eng::DateTime SameDayIn(int year, eng::DateTime date)
     return {year, date.month(), date.day()};
 }
 
-} // namespace
-
-std::vector<std::string> EventSchedulerSettings::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    for (const EventSchedule& entry : AllEvents)
-        if (entry.startDay < 0 || entry.duration < 1 || entry.startDay + entry.duration > totalDays)
+const CheckedClass<EventSchedulerSettings> Checked([](const EventSchedulerSettings& scheduler) {
+    Mistakes mistakes;
+    for (const EventSchedule& entry : scheduler.AllEvents)
+        if (entry.startDay < 0 || entry.duration < 1 || entry.startDay + entry.duration > scheduler.totalDays)
             mistakes.push_back("has no such days for " + entry.eventId.ToString() + ": totalDays is "
-                + std::to_string(totalDays));
+                + std::to_string(scheduler.totalDays));
     return mistakes;
-}
+});
+
+const CheckedClass<EventSchedulerGroup> CheckedGroup([](const EventSchedulerGroup& group) {
+    Mistakes mistakes;
+    for (const EventSchedulerSettingId& id : group.EventSchedulerIds)
+        if (group.IsDateBased && id.IsValid() && id->StartDate == eng::DateTime())
+            mistakes.push_back("goes by date, but its scheduler has no StartDate: " + id.ToString());
+    for (const EventSchedule& event : group.GetAllSchedules())
+        if (group.UnlockCondition && event.eventId.IsValid()
+            && !event.eventId->m_CalendarUnlockCondition.IsValid())
+            mistakes.push_back("opens later, but this event has no m_CalendarUnlockCondition to tell when: "
+                + event.eventId.ToString());
+    return mistakes;
+});
+
+} // namespace
 
 std::vector<ScheduledEvent> EventSchedulerSettings::GetEventsAtDay(int day, eng::DateTime now) const
 {
@@ -110,19 +123,6 @@ std::vector<EventSchedule> EventSchedulerGroup::GetAllSchedules() const
         if (id.IsValid())
             all.insert(all.end(), id->AllEvents.begin(), id->AllEvents.end());
     return all;
-}
-
-std::vector<std::string> EventSchedulerGroup::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    for (const EventSchedulerSettingId& id : EventSchedulerIds)
-        if (IsDateBased && id.IsValid() && id->StartDate == eng::DateTime())
-            mistakes.push_back("goes by date, but its scheduler has no StartDate: " + id.ToString());
-    for (const EventSchedule& event : GetAllSchedules())
-        if (UnlockCondition && event.eventId.IsValid() && !event.eventId->m_CalendarUnlockCondition.IsValid())
-            mistakes.push_back("opens later, but this event has no m_CalendarUnlockCondition to tell when: "
-                + event.eventId.ToString());
-    return mistakes;
 }
 
 ScheduledEvent ToLocal(const ScheduledEvent& event, const ITimeService& time)

@@ -2,7 +2,6 @@
 
 #include "events/IEventeryService.h"
 #include "framework/Condition.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {
@@ -18,7 +17,7 @@ struct EventSchedule {
 };
 
 /// A block of days, and what runs on them.
-class EventSchedulerSettings final : public SettingObject, public ICheckedSettings {
+class EventSchedulerSettings final : public SettingObject {
     DESCRIBED(EventSchedulerSettings, SettingObject)
 public:
     FIELD(int, totalDays) = 30;
@@ -29,12 +28,11 @@ public:
     std::vector<ScheduledEvent> GetEventsAtDay(int day, eng::DateTime now) const;
     /// The last first day up to `now`.
     eng::DateTime GetYearlyStart(eng::DateTime now) const;
-    std::vector<std::string> GetMistakes() const override;
 };
 
 /// Schedulers that follow each other for ever, or come back at their dates each year. Its days are those of
 /// each event's own clock.
-class EventSchedulerGroup final : public SettingObject, public ICheckedSettings {
+class EventSchedulerGroup final : public SettingObject {
     DESCRIBED(EventSchedulerGroup, SettingObject)
 public:
     FIELD(bool, Enabled) = true;
@@ -54,7 +52,6 @@ public:
     /// What runs now, or so much later, each by the event's own clock.
     std::vector<ScheduledEvent> GetEvents(const ITimeService& time, eng::TimeSpan later = {}) const;
     std::vector<EventSchedule> GetAllSchedules() const; // of all its schedulers
-    std::vector<std::string> GetMistakes() const override;
 
 private:
     std::optional<SchedulerDay> GetSchedulerInCycle(eng::DateTime now) const;

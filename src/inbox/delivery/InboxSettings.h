@@ -1,6 +1,5 @@
 #pragma once
 
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingObject.h"
 #include "ui/UiIds.h"
 
@@ -11,7 +10,7 @@ ENUMERATION(InboxStartPolicy,
     FromNow)
 
 /// What this game takes from its inboxes in the cloud.
-class InboxSettings final : public SettingObject, public ILocatorSettings, public ICheckedSettings {
+class InboxSettings final : public SettingObject, public ILocatorSettings {
     DESCRIBED(InboxSettings, SettingObject)
 public:
     FIELD(bool, Enabled) = false;
@@ -27,8 +26,6 @@ public:
     FIELD(int, RetryBaseSeconds) = 60; // twice as long after each attempt
     FIELD(int, RetryMaximumSeconds) = 3600;
     FIELD(int, MaximumDeferralDays) = 30;
-
-    std::vector<std::string> GetMistakes() const override;
 };
 
 } // namespace Corvane

@@ -1,8 +1,23 @@
 #include "inbox/messages/MessageSettings.h"
 
 #include "inbox/messages/MessageTimes.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<MessageSetting> Needed{"m_Title"};
+const CheckedClass<MessageSetting> Checked([](const MessageSetting& letter) {
+    Mistakes mistakes;
+    if (letter.TimeCondition && !dynamic_cast<const ITimeCondition*>(letter.TimeCondition.get()))
+        mistakes.emplace_back("has a TimeCondition that names no time");
+    if (letter.MessageEnabled && letter.StartUpCommand.Events.empty())
+        mistakes.emplace_back("never arrives: its StartUpCommand has no events");
+    return mistakes;
+});
+
+} // namespace
 
 std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(const IContext& context) const
 {
@@ -21,18 +36,6 @@ std::optional<eng::DateTime> MessageSetting::GetPublicationUtc(const IContext& c
     if (!published)
         return {};
     return published->GetWindow(eng::DateTime::min(), context).Start;
-}
-
-std::vector<std::string> MessageSetting::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    if (m_Title.GetTerm().empty())
-        mistakes.emplace_back("has no m_Title");
-    if (TimeCondition && !dynamic_cast<const ITimeCondition*>(TimeCondition.get()))
-        mistakes.emplace_back("has a TimeCondition that names no time");
-    if (MessageEnabled && StartUpCommand.Events.empty())
-        mistakes.emplace_back("never arrives: its StartUpCommand has no events");
-    return mistakes;
 }
 
 } // namespace Corvane

@@ -4,7 +4,6 @@
 #include "engine/render/Palette.h"
 #include "framework/commands/BaseCommandSetup.h"
 #include "inbox/messages/CustomRewardSetting.h"
-#include "settings/ICheckedSettings.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/UiIds.h"
 
@@ -13,7 +12,7 @@
 namespace Corvane {
 
 /// A letter to the players, and when they get it.
-class MessageSetting final : public SettingObject, public ICheckedSettings {
+class MessageSetting final : public SettingObject {
     DESCRIBED(MessageSetting, SettingObject)
 public:
     FIELD(bool, MessageEnabled) = true;
@@ -48,8 +47,6 @@ public:
     {
         return GetPublicationUtc(context).value_or(m_UpdateDate);
     }
-
-    std::vector<std::string> GetMistakes() const override;
 };
 
 using MessageSettingId = SettingsID<MessageSetting>;

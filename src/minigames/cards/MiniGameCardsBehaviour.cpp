@@ -1,6 +1,31 @@
 #include "minigames/cards/MiniGameCardsBehaviour.h"
 
+#include "settings/CheckedClass.h"
+
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<MiniGameCardsSettings> Checked([](const MiniGameCardsSettings& game) {
+    Mistakes mistakes;
+    int cards = 0, winning = 0, maps = 0;
+    for (const CardTypeSettings& type : game.m_CardTypeSettings) {
+        cards += type.CardCount;
+        maps += type.CardType == ECardType::Map ? type.CardCount : 0;
+        if (type.CardType != ECardType::Reward)
+            continue;
+        winning += type.Rarity == game.m_WinningRarity ? type.CardCount : 0;
+        if (std::ranges::count(game.m_PossibleRewards, type.Rarity, &MiniGameRewards::Rarity) != 1)
+            mistakes.push_back("must tell the rewards of " + type.Rarity.ToString() + " once");
+    }
+    if (cards != game.CardCount || winning != 1)
+        mistakes.emplace_back("must deal 12 cards, one of which wins");
+    if (game.m_MaxMoves < 1 || game.m_MaxMoves + maps >= cards)
+        mistakes.emplace_back("must leave a card face down when a game ends");
+    return mistakes;
+});
+
+} // namespace
 
 std::unique_ptr<BaseEventeryEventBehaviour> MiniGameCardsSettings::CreateEventBehaviour() const
 {

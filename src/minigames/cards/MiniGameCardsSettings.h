@@ -31,25 +31,6 @@ public:
     }
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
-    std::vector<std::string> GetMistakes() const override
-    {
-        std::vector<std::string> mistakes = MiniGameBaseSettings::GetMistakes();
-        int cards = 0, winning = 0, maps = 0;
-        for (const CardTypeSettings& type : m_CardTypeSettings) {
-            cards += type.CardCount;
-            maps += type.CardType == ECardType::Map ? type.CardCount : 0;
-            if (type.CardType != ECardType::Reward)
-                continue;
-            winning += type.Rarity == m_WinningRarity ? type.CardCount : 0;
-            if (std::ranges::count(m_PossibleRewards, type.Rarity, &MiniGameRewards::Rarity) != 1)
-                mistakes.push_back("must tell the rewards of " + type.Rarity.ToString() + " once");
-        }
-        if (cards != CardCount || winning != 1)
-            mistakes.emplace_back("must deal 12 cards, one of which wins");
-        if (m_MaxMoves < 1 || m_MaxMoves + maps >= cards)
-            mistakes.emplace_back("must leave a card face down when a game ends");
-        return mistakes;
-    }
 };
 
 } // namespace Corvane

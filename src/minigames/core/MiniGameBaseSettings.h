@@ -4,13 +4,12 @@
 #include "inventory/RewardLadder.h"
 #include "minigames/core/MiniGameRewards.h"
 #include "quests/system/QuestIds.h"
-#include "settings/ICheckedSettings.h"
 #include "shop/ShopIds.h"
 
 namespace Corvane {
 
 /// A minigame that runs as an event for some days: what it costs, and what its wins earn in the long run.
-class MiniGameBaseSettings : public EventeryEventSetting, public ICheckedSettings {
+class MiniGameBaseSettings : public EventeryEventSetting {
     DESCRIBED(MiniGameBaseSettings, EventeryEventSetting)
 public:
     FIELD(bool, m_HolidayEvent) = false; // runs beside the usual one
@@ -43,20 +42,6 @@ public:
     virtual std::vector<Leftover> GetLeftovers() const
     {
         return {{m_CurrencySettingId, m_TicketReplacement}};
-    }
-
-    std::vector<std::string> GetMistakes() const override
-    {
-        std::vector<std::string> mistakes;
-        if (m_WinCountRewards.empty() || m_WinCountRewards.size() > 32)
-            mistakes.emplace_back("needs 1 to 32 rewards for wins");
-        if (std::ranges::any_of(
-                m_WinCountRewards, [](const RewardStep& step) { return step.Rewards.empty(); }))
-            mistakes.emplace_back("has a chest for wins with nothing in it");
-        for (size_t i = 1; i < m_WinCountRewards.size(); ++i)
-            if (m_WinCountRewards[i].Goal <= m_WinCountRewards[i - 1].Goal)
-                mistakes.emplace_back("has rewards for wins that don't rise");
-        return mistakes;
     }
 
 protected:

@@ -16,6 +16,15 @@ namespace {
 
 const NeededMembers<MiniGameBaseSettings> Needed{
     "m_EventScenery", "m_DescriptionTermId", "m_CurrencySettingId", "m_QuestSystemVendorSettingId"};
+const CheckedClass<MiniGameBaseSettings> Checked([](const MiniGameBaseSettings& game) {
+    Mistakes mistakes;
+    if (game.m_WinCountRewards.empty() || game.m_WinCountRewards.size() > 32)
+        mistakes.emplace_back("needs 1 to 32 rewards for wins");
+    for (size_t i = 1; i < game.m_WinCountRewards.size(); ++i)
+        if (game.m_WinCountRewards[i].Goal <= game.m_WinCountRewards[i - 1].Goal)
+            mistakes.emplace_back("has rewards for wins that don't rise");
+    return mistakes;
+});
 
 } // namespace
 

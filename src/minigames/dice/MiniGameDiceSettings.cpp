@@ -1,13 +1,14 @@
 #include "minigames/dice/MiniGameDiceSettings.h"
 
+#include "settings/CheckedClass.h"
+
 namespace Corvane {
 
 namespace {
 
-std::vector<std::string> MistakesOf(
-    const DiceBonusSettings& bonus, const std::string& name, size_t tiles, size_t mostMultipliers = 0)
+void CheckBonus(const DiceBonusSettings& bonus, const std::string& name, size_t tiles, size_t mostMultipliers,
+    Mistakes& mistakes)
 {
-    std::vector<std::string> mistakes;
     if (bonus.TileTiers.size() != tiles)
         mistakes.push_back("must have " + std::to_string(tiles) + " tiles for " + name);
     if (bonus.Multipliers.size() > mostMultipliers)
@@ -22,32 +23,28 @@ std::vector<std::string> MistakesOf(
     for (const int tier : bonus.TileTiers)
         if (tier < 0 || tier >= static_cast<int>(bonus.Tiers.size()))
             mistakes.push_back("shows a tile without a tier in " + name);
-    return mistakes;
 }
 
-} // namespace
-
-std::vector<std::string> MiniGameDiceSettings::GetMistakes() const
-{
-    std::vector<std::string> mistakes = MiniGameBaseSettings::GetMistakes();
-    const auto add = [&](const std::vector<std::string>& more) {
-        mistakes.insert(mistakes.end(), more.begin(), more.end());
-    };
-    if (m_TileSetup.size() != TileCount)
+const CheckedClass<MiniGameDiceSettings> Checked([](const MiniGameDiceSettings& game) {
+    Mistakes mistakes;
+    if (game.m_TileSetup.size() != game.TileCount)
         mistakes.emplace_back("must have 24 tiles");
-    for (const MiniGameDiceTileSetup& tile : m_TileSetup) {
+    for (const MiniGameDiceTileSetup& tile : game.m_TileSetup) {
         if (tile.m_TileType == EDiceGameTileType::ScoreReward
-            && (tile.m_Tier < 0 || tile.m_Tier >= static_cast<int>(m_ScoreRewardsPerTier.size())))
+            && (tile.m_Tier < 0 || tile.m_Tier >= static_cast<int>(game.m_ScoreRewardsPerTier.size())))
             mistakes.emplace_back("has a tile whose points aren't told");
-        if (tile.m_TileType == EDiceGameTileType::Gift && m_PossibleGiftRewards.empty())
+        if (tile.m_TileType == EDiceGameTileType::Gift && game.m_PossibleGiftRewards.empty())
             mistakes.emplace_back("has no gifts");
     }
-    if (m_PossibleBets.empty() || m_PossibleBets.front() < 1 || !std::ranges::is_sorted(m_PossibleBets))
+    if (game.m_PossibleBets.empty() || game.m_PossibleBets.front() < 1
+        || !std::ranges::is_sorted(game.m_PossibleBets))
         mistakes.emplace_back("needs bets that rise");
-    add(MistakesOf(m_Wheel, "the wheel", WheelTiles));
-    add(MistakesOf(m_Slot, "the slot machine", SlotTiles, MostMultipliers));
-    add(MistakesOf(m_Roulette, "the roulette", RouletteTiles));
+    CheckBonus(game.m_Wheel, "the wheel", game.WheelTiles, 0, mistakes);
+    CheckBonus(game.m_Slot, "the slot machine", game.SlotTiles, game.MostMultipliers, mistakes);
+    CheckBonus(game.m_Roulette, "the roulette", game.RouletteTiles, 0, mistakes);
     return mistakes;
-}
+});
+
+} // namespace
 
 } // namespace Corvane

@@ -72,7 +72,6 @@ public:
             {m_MarketExchangeCurrencySettingId, m_MarketExchangeReplacement}};
     }
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
-    std::vector<std::string> GetMistakes() const override;
 };
 
 } // namespace Corvane

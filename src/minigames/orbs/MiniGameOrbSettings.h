@@ -21,20 +21,6 @@ public:
     }
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
-    std::vector<std::string> GetMistakes() const override
-    {
-        std::vector<std::string> mistakes = MiniGameBaseSettings::GetMistakes();
-        if (m_OrbBoxSettings.size() != BoxCount)
-            mistakes.emplace_back("must have 11 lanterns");
-        if (std::ranges::count(m_OrbBoxSettings, m_MaxTier) != 1)
-            mistakes.emplace_back("must have one lantern that wins");
-        for (const RaritySettingId& rarity : m_OrbBoxSettings)
-            if (std::ranges::count(m_OrbRewards, rarity, &MiniGameRewards::Rarity) != 1)
-                mistakes.push_back("must tell the rewards of " + rarity.ToString() + " once");
-        if (m_MinMaxSteps.x < 1 || m_MinMaxSteps.y <= m_MinMaxSteps.x)
-            mistakes.emplace_back("has no steps for the light");
-        return mistakes;
-    }
 };
 
 } // namespace Corvane

@@ -39,22 +39,6 @@ public:
     }
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
-    std::vector<std::string> GetMistakes() const override
-    {
-        std::vector<std::string> mistakes = MiniGameBaseSettings::GetMistakes();
-        if (m_TileStartingSetups.empty() || MaxMoves < 1)
-            mistakes.emplace_back("needs a layout and at least one move");
-        for (const MiniGameWheelTileStartingSetup& layout : m_TileStartingSetups)
-            if (layout.TileTypes.size() != TileCount)
-                mistakes.emplace_back("has a layout without 8 tiles");
-        for (int type = 0; type <= static_cast<int>(EWheelTileType::Legendary); ++type)
-            if (std::ranges::count(m_TileRewardsSettings, static_cast<EWheelTileType>(type),
-                    &MiniGameWheelTileRewardsSetting::TileType)
-                != 1)
-                mistakes.push_back(
-                    "must tell the rewards of " + eng::nameOf(static_cast<EWheelTileType>(type)) + " once");
-        return mistakes;
-    }
 };
 
 } // namespace Corvane

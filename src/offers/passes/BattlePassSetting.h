@@ -5,7 +5,6 @@
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
 #include "quests/goals/GoalSettings.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 #include "shop/ShopIds.h"
 
@@ -29,7 +28,7 @@ class BattlePassSettingCollection final : public SettingsCollection<BattlePassSe
 };
 
 /// Seasons, one after the other: the player rises through their levels, and each pass rewards every level.
-class BattlePassVendorSetting final : public SettingObject, public ICheckedSettings {
+class BattlePassVendorSetting final : public SettingObject {
     DESCRIBED(BattlePassVendorSetting, SettingObject)
 public:
     FIELD(std::vector<LocalizedTermId>, m_SeasonNames); // they take turns
@@ -47,7 +46,6 @@ public:
     FIELD(Corvane::InventorySource, m_InventorySource);
 
     int GetMaxLevel() const { return static_cast<int>(m_LevelDatas.size()); }
-    std::vector<std::string> GetMistakes() const override;
 };
 
 class BattlePassVendorSettingCollection final : public SettingsCollection<BattlePassVendorSetting> {

@@ -1,21 +1,26 @@
 #include "offers/passes/DailyRewardPassSetting.h"
 
+#include "settings/CheckedClass.h"
+
 #include <algorithm>
 
 namespace Corvane {
 
-std::vector<std::string> DailyRewardPassSetting::GetMistakes() const
-{
+namespace {
+
+const CheckedClass<DailyRewardPassSetting> Checked([](const DailyRewardPassSetting& calendar) {
     constexpr size_t MostDays = 32, MostColumns = 4; // that saved games have room for
-    size_t columns = m_PaidRewards.size();
-    for (const DailyRewardPassTier& day : m_Tiers)
+    size_t columns = calendar.m_PaidRewards.size();
+    for (const DailyRewardPassTier& day : calendar.m_Tiers)
         columns = std::max(columns, day.RewardSlots.size());
-    std::vector<std::string> mistakes;
-    if (m_Tiers.size() > MostDays || columns > MostColumns)
+    Mistakes mistakes;
+    if (calendar.m_Tiers.size() > MostDays || columns > MostColumns)
         mistakes.emplace_back("has more than 32 days, or 4 columns");
-    if (m_TimeBetweenTiers <= eng::TimeSpan())
+    if (calendar.m_TimeBetweenTiers <= eng::TimeSpan())
         mistakes.emplace_back("has days that take no time");
     return mistakes;
-}
+});
+
+} // namespace
 
 } // namespace Corvane

@@ -4,7 +4,6 @@
 #include "inventory/ClaimedSteps.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
-#include "settings/ICheckedSettings.h"
 #include "shop/ShopIds.h"
 #include "userdata/DataModule.h"
 
@@ -33,7 +32,7 @@ struct DailyRewardPassTier {
 };
 
 /// A calendar of rewards: one more each day, for a number of days. Then it begins anew.
-class DailyRewardPassSetting final : public SettingObject, public ILocatorSettings, public ICheckedSettings {
+class DailyRewardPassSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(DailyRewardPassSetting, SettingObject)
 public:
     FIELD(bool, IsEnabled) = true;
@@ -43,8 +42,6 @@ public:
     FIELD(bool, m_FromStartOfTheDay) = true;
     FIELD(eng::TimeSpan, m_TimeBetweenTiers) { eng::TimeSpan::TicksPerDay };
     FIELD(InventorySource, m_InventorySource);
-
-    std::vector<std::string> GetMistakes() const override;
 };
 
 // Saved games hold these as vectors.

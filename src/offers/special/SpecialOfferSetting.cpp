@@ -1,10 +1,32 @@
 #include "offers/special/SpecialOfferSetting.h"
 
 #include "framework/ITimeCondition.h"
+#include "settings/CheckedClass.h"
 
 #include <algorithm>
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<SpecialOfferSetting> Checked([](const SpecialOfferSetting& offer) {
+    constexpr size_t MostProducts = 31; // bits of what was bought
+    Mistakes mistakes;
+    for (int segment = -1; segment < static_cast<int>(offer.SegmentedProducts.size()); ++segment)
+        if (const size_t count = offer.GetProducts(segment).size(); count == 0 || count > MostProducts)
+            mistakes.push_back("offers " + std::to_string(count) + " products");
+    for (const Corvane::SegmentedProducts& segment : offer.SegmentedProducts)
+        if (!segment.SegmentCondition)
+            mistakes.emplace_back("has SegmentedProducts for everybody: they have no SegmentCondition");
+    if (offer.Type == SpecialOfferType::Timed
+        && !dynamic_cast<const ITimeCondition*>(offer.TimeCondition.get()))
+        mistakes.emplace_back("ends at a time, but its TimeCondition names none");
+    if (offer.m_StartUpCmdSetup.Events.empty())
+        mistakes.emplace_back("never begins: its m_StartUpCmdSetup has no events");
+    return mistakes;
+});
+
+} // namespace
 
 const std::vector<ShopProductSettingsId>& SpecialOfferSetting::GetProducts(int segmentIndex) const
 {
@@ -41,23 +63,6 @@ eng::AssetAddress SpecialOfferSetting::GetPicture(int segmentIndex) const
     const std::vector<ShopProductSettingsId>& products = GetProducts(segmentIndex);
     return Icon.isEmpty() && !products.empty() ? products.front()->GetPicture(products.front()->GetRewards())
                                                : Icon;
-}
-
-std::vector<std::string> SpecialOfferSetting::GetMistakes() const
-{
-    constexpr size_t MostProducts = 31; // bits of what was bought
-    std::vector<std::string> mistakes;
-    for (int segment = -1; segment < static_cast<int>(SegmentedProducts.size()); ++segment)
-        if (const size_t count = GetProducts(segment).size(); count == 0 || count > MostProducts)
-            mistakes.push_back("offers " + std::to_string(count) + " products");
-    for (const Corvane::SegmentedProducts& segment : SegmentedProducts)
-        if (!segment.SegmentCondition)
-            mistakes.emplace_back("has SegmentedProducts for everybody: they have no SegmentCondition");
-    if (Type == SpecialOfferType::Timed && !dynamic_cast<const ITimeCondition*>(TimeCondition.get()))
-        mistakes.emplace_back("ends at a time, but its TimeCondition names none");
-    if (m_StartUpCmdSetup.Events.empty())
-        mistakes.emplace_back("never begins: its m_StartUpCmdSetup has no events");
-    return mistakes;
 }
 
 } // namespace Corvane

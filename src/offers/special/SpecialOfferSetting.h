@@ -25,7 +25,7 @@ struct SegmentedProducts {
 };
 
 /// Products that the player is offered at a certain moment, for a while.
-class SpecialOfferSetting final : public SettingObject, public ICheckedSettings {
+class SpecialOfferSetting final : public SettingObject {
     DESCRIBED(SpecialOfferSetting, SettingObject)
 public:
     FIELD(bool, OfferEnabled) = true;
@@ -66,8 +66,6 @@ public:
     {
         return MiniIcon.isEmpty() ? GetPicture(segmentIndex) : MiniIcon;
     }
-
-    std::vector<std::string> GetMistakes() const override;
 };
 
 class SpecialOfferSettingCollection final : public SettingsCollection<SpecialOfferSetting> {

@@ -1,8 +1,24 @@
 #include "offers/spending/UniqueOffersTypeSetting.h"
 
 #include "framework/ITimeCondition.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<UniqueOffersTypeSetting> Checked([](const UniqueOffersTypeSetting& offer) {
+    Mistakes mistakes;
+    if (!dynamic_cast<const ITimeCondition*>(offer.DurationCondition.get()))
+        mistakes.emplace_back("has no DurationCondition that names a time");
+    for (const UniqueOfferGroup& group : offer.m_CycleingGroups)
+        for (const SegmentationRewardEntry& segment : group.m_SegmentationRewards)
+            if (segment.m_Steps.size() > 64)
+                mistakes.emplace_back("has more steps than can be saved");
+    return mistakes;
+});
+
+} // namespace
 
 RewardState UniqueOffersTypeSetting::GetStepState(
     const UniqueOfferData& data, size_t step, eng::DateTime) const
@@ -56,18 +72,6 @@ void UniqueOffersTypeSetting::SetTimes(UniqueOfferData& data, Moment now) const
         = dynamic_cast<const ITimeCondition&>(*DurationCondition).GetWindow(now.Now, now.Context);
     data.m_StartTime = window.Start;
     data.m_EndTime = window.End;
-}
-
-std::vector<std::string> UniqueOffersTypeSetting::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    if (!dynamic_cast<const ITimeCondition*>(DurationCondition.get()))
-        mistakes.emplace_back("has no DurationCondition that names a time");
-    for (const UniqueOfferGroup& group : m_CycleingGroups)
-        for (const SegmentationRewardEntry& segment : group.m_SegmentationRewards)
-            if (segment.m_Steps.size() > 64)
-                mistakes.emplace_back("has more steps than can be saved");
-    return mistakes;
 }
 
 } // namespace Corvane

@@ -26,7 +26,7 @@ struct UniqueOfferGroup {
 
 /// Rewards players for what they buy with money. Each kind says what counts; all climb a ladder of steps
 /// whose rewards the player claims. Settings know the rules, the saved record is one player's.
-class UniqueOffersTypeSetting : public SettingObject, public ICheckedSettings {
+class UniqueOffersTypeSetting : public SettingObject {
     DESCRIBED(UniqueOffersTypeSetting, SettingObject)
 public:
     FIELD(LocalizedTermId, m_Title);
@@ -99,8 +99,6 @@ public:
     const RewardSteps& GetSteps(const UniqueOfferData& data) const; // of the player's group and segment
     void ChooseSegment(UniqueOfferData& data, IContext& context) const;
     void SetTimes(UniqueOfferData& data, Moment now) const; // from the DurationCondition
-
-    std::vector<std::string> GetMistakes() const override;
 
 protected:
     virtual bool IsStepReached(const UniqueOfferData& data, size_t step) const = 0;

@@ -10,7 +10,6 @@
 #include "offers/IDungeonAttemptsSetting.h"
 #include "offers/IGameSpeedSettings.h"
 #include "offers/OfferIds.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {
@@ -23,7 +22,7 @@ struct VipExtraReward {
 };
 
 /// An item that helps its holder for a while. What it does beside its rewards is up to each kind.
-class VipPassSetting : public ItemSettings, public IItemDescription, public ICheckedSettings {
+class VipPassSetting : public ItemSettings, public IItemDescription {
     DESCRIBED(VipPassSetting, ItemSettings)
 public:
     FIELD(LocalizedTermId, m_Description);
@@ -44,8 +43,6 @@ public:
     eng::DateTime GetEndTime(eng::DateTime utcNow, const IContext& context) const;
     eng::DateTime GetNextDay(eng::DateTime utcNow, const IContext& context) const; // with its reward
     std::string DescribeFeature(size_t line) const;
-
-    std::vector<std::string> GetMistakes() const override;
 };
 
 class VipPassSettingCollection final : public SettingsCollection<VipPassSetting> {

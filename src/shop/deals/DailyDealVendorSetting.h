@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/ITimeCondition.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingObject.h"
 #include "shop/deals/DealProduct.h"
 
@@ -28,7 +27,7 @@ struct DailyDealTier {
 };
 
 /// Somebody who sells other products every day.
-class DailyDealVendorSetting final : public SettingObject, public ICheckedSettings {
+class DailyDealVendorSetting final : public SettingObject {
     DESCRIBED(DailyDealVendorSetting, SettingObject)
 public:
     FIELD(eng::DateTime, m_FirstEventDate); // local time: the weeks are counted from here
@@ -40,7 +39,6 @@ public:
     {
         return dynamic_cast<const ITimeCondition*>(AutoResetCondition.get());
     }
-    std::vector<std::string> GetMistakes() const override;
 };
 
 using DailyDealVendorSettingId = SettingsID<DailyDealVendorSetting>;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/ITimeCondition.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingObject.h"
 #include "shop/deals/DealProduct.h"
 
@@ -13,7 +12,7 @@ ENUMERATION(BuyAllBehaviour, Wait, // for the rotation's end
     Cooldown) // others sooner
 
 /// Somebody who comes with a few products, drawn from a deck: all are seen before one returns.
-class DealShopSetting final : public SettingObject, public ICheckedSettings {
+class DealShopSetting final : public SettingObject {
     DESCRIBED(DealShopSetting, SettingObject)
 public:
     FIELD(int, m_RollCount) = 3;
@@ -32,22 +31,6 @@ public:
         return m_BuyAllBehaviour == BuyAllBehaviour::SpawnNew
             ? now
             : PeriodOf(CooldownCondition.get(), now, context).End;
-    }
-
-    std::vector<std::string> GetMistakes() const override
-    {
-        std::vector<std::string> mistakes;
-        if (!IsTimed(RotationCondition))
-            mistakes.emplace_back("always has the same products: RotationCondition has no end");
-        if (m_BuyAllBehaviour == BuyAllBehaviour::Cooldown && !IsTimed(CooldownCondition))
-            mistakes.emplace_back("never cools down: CooldownCondition has no end");
-        return mistakes;
-    }
-
-private:
-    static bool IsTimed(const std::unique_ptr<Condition>& condition)
-    {
-        return dynamic_cast<const ITimeCondition*>(condition.get());
     }
 };
 

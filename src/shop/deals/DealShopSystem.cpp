@@ -3,6 +3,7 @@
 #include "engine/data/Weighted.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "settings/CheckedClass.h"
 #include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -11,6 +12,20 @@ namespace Corvane {
 namespace {
 
 const RegisterService<DealShopSystem> Registered;
+
+bool IsTimed(const std::unique_ptr<Condition>& condition)
+{
+    return dynamic_cast<const ITimeCondition*>(condition.get());
+}
+
+const CheckedClass<DealShopSetting> Checked([](const DealShopSetting& merchant) {
+    Mistakes mistakes;
+    if (!IsTimed(merchant.RotationCondition))
+        mistakes.emplace_back("always has the same products: RotationCondition has no end");
+    if (merchant.m_BuyAllBehaviour == BuyAllBehaviour::Cooldown && !IsTimed(merchant.CooldownCondition))
+        mistakes.emplace_back("never cools down: CooldownCondition has no end");
+    return mistakes;
+});
 
 } // namespace
 

@@ -1,8 +1,25 @@
 #include "battle/run/spawning/SpawnSetting.h"
 
 #include "battle/agents/enemies/SpecialEnemySettings.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<SpawnSetting> Needed{"Waves"};
+const CheckedClass<SpawnSetting> Checked([](const SpawnSetting& spawn) {
+    Mistakes mistakes;
+    spawn.ForEachEnemy([&mistakes](const EnemyWaveBlockEnemyEntry& entry) {
+        if (entry.ECount < 1)
+            mistakes.push_back("sends " + std::to_string(entry.ECount) + " " + entry.Type.ToString());
+        if (entry.Type.IsValid() && eng::is<OrbChannelerEnemySetting>(entry.Type.GetSettings()))
+            mistakes.push_back("sends " + entry.Type.ToString() + " without the orb that brings them");
+    });
+    return mistakes;
+});
+
+} // namespace
 
 int EnemyWaveBlock::GetAllEnemyCount() const
 {
@@ -36,20 +53,6 @@ bool SpawnSetting::DoesContainBoss() const
         found |= enemy && enemy->Class == EnemyClass::Boss;
     });
     return found;
-}
-
-std::vector<std::string> SpawnSetting::GetMistakes() const
-{
-    std::vector<std::string> mistakes;
-    if (Waves.empty())
-        mistakes.emplace_back("has no Waves");
-    ForEachEnemy([&mistakes](const EnemyWaveBlockEnemyEntry& entry) {
-        if (entry.ECount < 1)
-            mistakes.push_back("sends " + std::to_string(entry.ECount) + " " + entry.Type.ToString());
-        if (entry.Type.IsValid() && eng::is<OrbChannelerEnemySetting>(entry.Type.GetSettings()))
-            mistakes.push_back("sends " + entry.Type.ToString() + " without the orb that brings them");
-    });
-    return mistakes;
 }
 
 } // namespace Corvane

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/BattleIds.h"
-#include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {
@@ -62,14 +61,13 @@ struct EnemyWaveSetup {
 };
 
 /// The waves of a stage.
-class SpawnSetting final : public SettingObject, public ICheckedSettings {
+class SpawnSetting final : public SettingObject {
     DESCRIBED(SpawnSetting, SettingObject)
 public:
     FIELD(float, BlockLineTimer) = 2; // seconds between the rows of a block
     FIELD(std::vector<EnemyWaveSetup>, Waves);
 
     bool DoesContainBoss() const;
-    std::vector<std::string> GetMistakes() const override;
     template <class Call> void ForEachEnemy(Call&& call) const
     {
         for (const EnemyWaveSetup& wave : Waves)
