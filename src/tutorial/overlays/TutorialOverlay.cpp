@@ -105,8 +105,10 @@ void TutorialOverlay::Follow()
 
 float TutorialOverlay::PointAt(const eng::Rect& target) const
 {
-    const bool pointsDown = target.y < m_HandSize; // there is no room for a hand below
-    const float fromEdge = 0.22f * target.height, reach = std::max(m_HandSize - fromEdge, 0.f);
+    constexpr float Deepest = 60; // into a large target: players want to read it
+    const bool pointsDown = m_ComesFromAbove || target.y < m_HandSize;
+    const float fromEdge = std::min(0.22f * target.height, Deepest),
+                reach = std::max(m_HandSize - fromEdge, 0.f);
     m_Pointer->placeInParent(eng::Axis::Horizontal, target.centre().x, 0);
     m_Pointer->placeInParent(
         eng::Axis::Vertical, pointsDown ? target.top() - fromEdge : target.y + fromEdge, 0);
@@ -121,7 +123,7 @@ void TutorialOverlay::SpeakBeside(eng::Vec2 low, eng::Vec2 high, eng::Vec2 room)
     const eng::Vec2 size = m_Speech->size();
     const float most = std::max(room.x - size.x - m_SpeechDistance, m_SpeechDistance);
     const float x = std::clamp((low.x + high.x - size.x) / 2, m_SpeechDistance, most);
-    const bool isAbove = low.y + high.y < room.y;
+    const bool isAbove = m_ComesFromAbove || low.y + high.y < room.y;
     m_Speech->placeInParent(eng::Axis::Horizontal, x, size.x);
     m_Speech->placeInParent(
         eng::Axis::Vertical, isAbove ? high.y + m_SpeechDistance : low.y - m_SpeechDistance - size.y, size.y);

@@ -19,6 +19,7 @@ class TutorialOverlay : public BaseTutorialOverlay {
     FIELD(eng::Handle<eng::Rectangle>, m_Speech); // above the targets or below them, where there is more room
     FIELD(float, m_SpeechDistance) = 50;
     FIELD(float, m_HandSize) = 170; // of the pointer
+    FIELD(bool, m_ComesFromAbove) = false; // hand and speech; else only where there is no room below
     FIELD(std::vector<eng::Handle<TextHandler>>, m_TutorialTexts);
     FIELD(std::vector<eng::Handle<BaseTextRevealer>>, m_TextRevealers); // begin when the hole has closed
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar); // of the time-out
