@@ -96,6 +96,7 @@ void ResultScreen::ShowHeroes()
         fighters.push_back(hero->VisualTemplate);
     eng::detach(heroes->ShowHeroes(std::move(fighters)));
     eng::detach(heroes->ShowLeader(Context()));
+    eng::detach(heroes->ShowWall(Context()));
     m_Leader.release();
 }
 

@@ -2,6 +2,7 @@
 
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
+#include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Task.h"
@@ -11,11 +12,13 @@
 
 namespace Corvane {
 
-/// Whom the player meets on a stage: the one who leads now, and after a battle heroes who fought in it.
+/// Whom the player meets on a stage: the one who leads now, and after a battle heroes who fought in it, on
+/// the player's own wall.
 class StageHeroes final : public eng::Component {
     DESCRIBED(StageHeroes, eng::Component)
     FIELD(eng::Handle<eng::ModelRenderer>, m_Leader);
     FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Heroes);
+    FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Wall); // its parts, all alike
 
 public:
     eng::Task<> ShowLeader(const IContext& context)
@@ -23,6 +26,17 @@ public:
         const CharacterSettingId leader = context.Service<ICharacterService>().GetEquippedCharacter();
         const auto visual = co_await eng::load<eng::Object>(leader->m_Template, eng::life(*this));
         m_Leader->setModel(visual->below<eng::ModelRenderer>(eng::Inactive::Include)->shareModel());
+    }
+
+    eng::Task<> ShowWall(const IContext& context)
+    {
+        if (m_Wall.empty())
+            co_return;
+        const WallSkinSettingsId skin = context.Service<IWallService>().GetEquipped();
+        const auto wall = co_await eng::load<eng::Object>(skin->m_Template, eng::life(*this));
+        const auto whole = wall->below<eng::ModelRenderer>(eng::Inactive::Include)->shareModel();
+        for (const eng::Handle<eng::ModelRenderer>& part : m_Wall)
+            part->setModel(whole);
     }
 
     eng::Task<> ShowHeroes(std::vector<eng::AssetAddress> fighters)
