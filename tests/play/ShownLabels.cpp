@@ -9,7 +9,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RecyclingList.h"
+#include "settings/SettingsManager.h"
 #include "ui/screens/ScreenView.h"
+#include "ui/tooltips/KeywordTooltipsSetting.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,6 +61,15 @@ struct Root {
     const eng::Canvas* Canvas;
     Above Around;
 };
+
+/// Of a keyword that stands there as designers write it.
+std::string FindMark(const std::string& text)
+{
+    for (const KeywordTooltipSetup& keyword : SettingsManager::Get<KeywordTooltipsSetting>()->Keywords)
+        if (const std::string mark = "[" + keyword.Tag + "]"; text.find(mark) != text.npos)
+            return mark;
+    return "";
+}
 
 float AreaOf(const eng::Rect& rect)
 {
@@ -165,6 +176,9 @@ private:
 
     void Note(const eng::Label& label, const eng::Rectangle& rectangle, const Above& above)
     {
+        if (const std::string mark = FindMark(label.text()); !mark.empty())
+            m_Faults.push_back(
+                eng::path(&label) + " shows " + mark + ": its TextHandler lacks m_ProcessKeywords");
         const eng::TextLayout& layout = label.layout();
         const auto glyphs = layout.glyphs();
         const eng::Rect box = rectangle.area();

@@ -8,8 +8,8 @@
 namespace Corvane {
 
 /// What is wrong with the labels that the game shows right now, in the window as it is: smaller than 28 on
-/// the 1080-wide canvas, cut, covered, larger than their place or what they stand on, or across another. Each
-/// fault is one line that names the label.
+/// the 1080-wide canvas, cut, covered, larger than their place or what they stand on, across another, or with
+/// marks like "[Burn]". Each fault is one line that names the label.
 std::vector<std::string> FindLabelFaults();
 
 } // namespace Corvane

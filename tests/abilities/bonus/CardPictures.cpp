@@ -83,10 +83,10 @@ void DrawDetails(const std::filesystem::path& file)
 {
     DrawInBattle(file, {"Offered card", "Details"});
 }
-void DrawTrap(const std::filesystem::path& file)
+void DrawDetailsOf(const std::filesystem::path& file, const char* card)
 {
     StagePlayer player;
-    player.OfferFirst({"Mine"});
+    player.OfferFirst({card});
     BeginWith(player, {});
     player.Wait(1);
     for (const char* tap : {"Offered card", "Details"}) {
@@ -118,8 +118,10 @@ void DrawEffects(const std::filesystem::path& file)
 const pictures::Moments All{{"cards", DrawChoice}, {"cards-castle", DrawOtherChoice},
     {"cards-common", DrawCommonChoice}, {"cards-boss", DrawBossChoice},
     {"cards-boss-turned", DrawTurnedChoice}, {"cards-treasure", DrawTreasure}, {"cards-battle", DrawRun},
-    {"cards-next", DrawNext}, {"cards-details", DrawDetails}, {"cards-trap", DrawTrap},
-    {"cards-of-run", DrawAllOfRun}, {"cards-effects", DrawEffects}};
+    {"cards-next", DrawNext}, {"cards-details", DrawDetails},
+    {"cards-trap", [](auto& file) { DrawDetailsOf(file, "Mine"); }},
+    {"cards-keyword", [](auto& file) { DrawDetailsOf(file, "Fire Tips"); }}, {"cards-of-run", DrawAllOfRun},
+    {"cards-effects", DrawEffects}};
 
 } // namespace
 } // namespace Corvane
