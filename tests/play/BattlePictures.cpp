@@ -1,11 +1,10 @@
 #include "Pictures.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "battle/TimberWall.h"
 #include "battle/agents/units/WeaponUnit.h"
-#include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "cards/CharacterService.h"
 #include "castle/campaign/StageSetting.h"
-#include "castle/wall/WallSkinService.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
 #include "inventory/items/TokenSettings.h"
@@ -19,6 +18,7 @@ struct Shot {
     bool HasShield = false;
     const char* Character = nullptr; // who leads; none: the commander
     int Quality = 2; // 0: as weak devices draw it
+    bool HasTimberWall = false; // with snares
     bool IsLate = false; // in the game: with a wall that shoots, and everybody else who can be had
 };
 constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
@@ -70,6 +70,8 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
         BuildUp(player);
         addAttribute("AttributeSystem/Attributes/Max Health", 20'000);
     }
+    if (shot.HasTimberWall)
+        DefendWithTimber(player);
     player.Begin();
     play(player);
     eng::Window::setQuality(shot.Quality);
@@ -288,6 +290,9 @@ const pictures::Moments All{
         [](auto& file) { Draw(file, {.Character = "Knight"}, [](auto& player) { player.Wait(1.2); }); }},
     {"play-sister",
         [](auto& file) { Draw(file, {.Character = "Sister"}, [](auto& player) { player.Wait(1.2); }); }},
+    {"play-snares",
+        [](auto& file) { Draw(file, {.HasTimberWall = true}, [](auto& player) { player.Wait(3); }); }},
+    {"play-win-timber", [](auto& file) { Draw(file, {.HasTimberWall = true}, Win); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
     {"play-late", [](auto& file) { Draw(file, {.Stage = "16 Charcoal Fires", .IsLate = true}, FightLong); }},

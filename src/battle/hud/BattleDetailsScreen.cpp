@@ -8,7 +8,7 @@
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
 #include "cards/CharacterSetting.h"
-#include "castle/wall/WallSkinSetting.h"
+#include "castle/IWallService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/text/PlayerFormat.h"
@@ -32,18 +32,22 @@ class HeroBattleDetailsWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_DamagePerSecond);
     FIELD(LocalizedTermId, m_DamagePerSecondText); // {0}: the number
     FIELD(eng::Handle<ProgressBarWidget>, m_Share); // of what the best one did
+    FIELD(LocalizedTermId, m_OfWallText); // {0}: a trap that came with the wall
     FIELD(eng::Handle<TextHandler>, m_Many); // whom the cards are for that no single fighter has
     FIELD(eng::Handle<eng::Object>, m_Cards);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_Card); // the first child of the cards
 
 public:
-    void Show(const BattleDamageEntry& entry, int64_t most, const BonusAbilities& cards)
+    enum class Origin { Player, Wall };
+    void Show(const BattleDamageEntry& entry, int64_t most, const BonusAbilities& cards, Origin origin)
     {
         ShowCards(cards);
         m_DoneGroup->setActive(true);
         m_Many->SetText("");
         if (!entry.Unit.IsEmpty())
-            ShowWho(entry.Unit->ItemName.GetTranslation(), entry.Unit->GetSprite());
+            ShowWho(origin == Origin::Wall ? m_OfWallText.GetTranslationFormatted(entry.Unit->GetItemName())
+                                           : entry.Unit->GetItemName(),
+                entry.Unit->GetSprite());
         else if (!entry.Wall.IsEmpty())
             ShowWho(entry.Wall->m_WallName.GetTranslation(), entry.Wall->m_WallIconSmall);
         else
@@ -152,7 +156,8 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         for (const BattleDamageEntry& entry : entries) {
             Row row{
                 &entry, TakeOut(cards, [&](const BonusAbilitySetting& card) { return IsFor(card, entry); })};
-            const bool wasTaken = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Weapon;
+            const bool wasTaken = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Weapon
+                && !IsOfWall(entry.Unit);
             if (entry.TotalDamage > 0 || wasTaken || !row.Cards.empty())
                 rows.push_back(std::move(row));
         }
@@ -166,9 +171,21 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         const auto widgets = PopulateChildWidgets(*m_Content, *m_Row, rows.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i)
             if (rows[i].Fighter)
-                widgets[i]->Show(*rows[i].Fighter, entries.front().TotalDamage, rows[i].Cards);
+                widgets[i]->Show(*rows[i].Fighter, entries.front().TotalDamage, rows[i].Cards,
+                    IsOfWall(rows[i].Fighter->Unit) ? HeroBattleDetailsWidget::Origin::Wall
+                                                    : HeroBattleDetailsWidget::Origin::Player);
             else
                 widgets[i]->ShowMany(rows[i].Cards);
+    }
+
+    /// Traps that lay there from the start. Those that a card brought later count as the player's.
+    bool IsOfWall(const UnitSettingId& unit) const
+    {
+        const auto brings = [&](const BonusAbilitySettingId& card) {
+            return card->GetSettingType() == BonusAbilitySettingType::SpawnUnit && card->GetUnit() == unit;
+        };
+        return !unit.IsEmpty() && Service<IWallService>().GetEquipped()->m_SpawnTrapId == unit
+            && !(m_Cards && std::ranges::any_of(m_Cards->GetRolledBonusAbilities(), brings));
     }
 
     /// Each once, without those that bring a hero or a weapon: he has a row.

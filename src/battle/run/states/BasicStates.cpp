@@ -25,6 +25,8 @@
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
 #include "engine/tasks/Join.h"
+#include "engine/tasks/Wait.h"
+#include "engine/text/Texts.h"
 #include "framework/GameMessageChannels.h"
 #include "quests/IUserLevelData.h"
 #include "ui/flyovers/IFlyOverManager.h"
@@ -102,6 +104,17 @@ class PrepareBasicGameplayState final : public RunState {
             skin.m_SpawnTrapCountAttrId);
         for (int left = eng::nearestInt(count); left > 0; --left)
             co_await Service<UnitSpawnService>().SpawnUnit(skin.m_SpawnTrapId);
+        if (auto* flyOvers = Context().Services().Get<IFlyOverManager>(); flyOvers && count > 0)
+            eng::detach(HintLater(flyOvers,
+                eng::format(eng::translate("WALL_LAID_TRAPS"), skin.m_WallName.GetTranslation(),
+                    eng::nearestInt(count), skin.m_SpawnTrapId->GetItemName()),
+                eng::life(Service<UnitSpawnService>())));
+    }
+    static eng::Task<> HintLater(IFlyOverManager* flyOvers, std::string text, eng::CancelToken battle)
+    {
+        constexpr double UntilTheStagesNameHasGone = 2.6;
+        co_await eng::delay(UntilTheStagesNameHasGone, eng::Clock::Game, battle);
+        flyOvers->Hint(std::move(text));
     }
 
     eng::Task<> SpawnWeapon()
