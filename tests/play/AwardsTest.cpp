@@ -96,6 +96,10 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     player.Tap("OK");
     Settle("Bestiary");
     EXPECT_TRUE(player.Sees("0/100"));
+    player.Tap("Grunt");
+    Settle("EnemyInfo");
+    EXPECT_TRUE(player.Sees("Defeated: 25"));
+    EXPECT_TRUE(player.Sees("Already rewarded: 25"));
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -59,6 +59,21 @@ void DrawBestiary(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+void DrawEnemy(const std::filesystem::path& file)
+{
+    Player player;
+    player.Wait(0.5);
+    for (int i = 0; i < 109; ++i)
+        Messages::Publish(
+            BattleMessages::ENEMY_KILLED, Named<EnemySettingId>("Enemies setting/Classes/Grunt"), 0, false);
+    player.HasWon(6);
+    for (const char* button : {"Bestiary", "Grunt", "Claim"}) {
+        player.Tap(button);
+        player.Wait(1);
+    }
+    player.TakePicture(file);
+}
+
 void DrawAwards(const std::filesystem::path& file)
 {
     Player player;
@@ -112,6 +127,7 @@ const pictures::Moments All{
     {"screen-profile-pictures", [](auto& file) { DrawProfile(file, "Pictures", "Mage"); }},
     {"screen-awards", DrawAwards},
     {"screen-bestiary", DrawBestiary},
+    {"screen-enemy", DrawEnemy},
     {"screen-quests-claimed", [](auto& file) { Draw(file, "Claim"); }},
     {"screen-quests-go",
         [](auto& file) {

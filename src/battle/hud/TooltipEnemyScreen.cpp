@@ -29,6 +29,8 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     FIELD(eng::Handle<TextHandler>, m_ProgressValue);
+    FIELD(LocalizedTermId, m_RewardedText); // {0}: how many count no more, as they brought a reward
+    FIELD(eng::Handle<TextHandler>, m_Rewarded);
     FIELD(eng::Handle<GuiButton>, m_ClaimButton); // in place of the progress
 
     IBestiaryService* m_BestiaryService = nullptr;
@@ -75,6 +77,9 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
         m_ProgressValue->SetText(
             eng::countForPlayer(progress.Killed) + " / " + eng::countForPlayer(progress.Goal));
+        const int rewarded = progress.TotalKills - progress.Killed;
+        m_Rewarded->SetText(
+            rewarded > 0 ? m_RewardedText.GetTranslationFormatted(eng::countForPlayer(rewarded)) : "");
         m_ClaimButton->object().setActive(progress.HasReward);
     }
 
