@@ -171,6 +171,26 @@ TEST(PlayArmoury, TellsOfAJewelWhatItChangesMost)
     EXPECT_TRUE(promise.starts_with("Archer: ")) << "not the little that its score adds for all: " << promise;
 }
 
+TEST(PlayArmoury, CallsTheJewelsOfAPieceNoneOnlyWhereNoneIsSet)
+{
+    Player player;
+    GiveGem(player, "Ruby", "Common");
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Tap("Ring");
+    player.ComeTo("Gear");
+    player.Tap("Gem");
+    player.Wait(0.3);
+    player.Tap("Set in");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("No other jewels for this piece. Chests hold some."));
+    EXPECT_FALSE(player.Sees("You have no jewels for this piece. Chests hold some."));
+    player.Tap("Next");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("You have no jewels for this piece. Chests hold some."));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
 {
     Player player;
@@ -194,7 +214,7 @@ TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
     player.Wait(0.3);
     const auto& advisor = player.Service<IUpgradeAdvisor>();
     const std::string promise = advisor.DescribeGem(gem);
-    EXPECT_TRUE(player.Sees(promise));
+    EXPECT_TRUE(player.Sees("+1 power · " + promise)) << "which more than its own bonus brings";
     player.Tap("Set in");
     player.Wait(0.3);
     const int worn = gear.GetEquippedGems(EquipmentSlotType::Ring).front();

@@ -36,7 +36,8 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
 
     FIELD(eng::Handle<GemSlotVeryBigWidget>, m_GemToEquip);
     FIELD(eng::Handle<eng::Object>, m_SelectGemsMessageGroup); // while none is chosen
-    FIELD(eng::Handle<eng::Object>, m_EmptyGemsGroup); // the player has none for this piece
+    FIELD(eng::Handle<eng::Object>, m_EmptyGemsGroup); // the player has none for this piece...
+    FIELD(eng::Handle<eng::Object>, m_NoOtherGemsGroup); // ...but those in its sockets
     FIELD(eng::Handle<eng::Object>, m_ReplaceGemMessage); // the next tap on a socket replaces its gem
     FIELD(eng::Handle<GuiButton>, m_CloseReplaceButton);
     FIELD(LocalizedTermId, m_ReplacedText); // what is said then
@@ -186,7 +187,11 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         m_GemToEquip->SetGem(m_Shown.SelectedGem);
         m_GemItems->object().setActive(!m_IsReplacing);
         m_ReplaceGemMessage->setActive(m_IsReplacing);
-        m_EmptyGemsGroup->setActive(gems.empty() && !m_IsReplacing);
+        const bool isBare
+            = std::ranges::all_of(Service<CharacterInventoryService>().GetEquippedGems(m_Shown.Slot),
+                [](int uid) { return uid < 0; });
+        m_EmptyGemsGroup->setActive(gems.empty() && isBare);
+        m_NoOtherGemsGroup->setActive(gems.empty() && !isBare && !m_IsReplacing);
         m_SelectGemsMessageGroup->setActive(!isChosen && !gems.empty());
     }
 };

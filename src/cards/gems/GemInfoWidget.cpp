@@ -3,6 +3,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemTexts.h"
 #include "cards/IUpgradeAdvisor.h"
+#include "engine/text/Texts.h"
 #include "inventory/items/GemInventory.h"
 
 namespace Corvane {
@@ -14,11 +15,14 @@ void GemInfoWidget::SetGem(int uid) const
         return;
     m_Gem->SetGem(uid);
     m_GemName->SetText(GetGemName(Context(), *gem));
-    std::string description = gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity());
-    const std::string gain = Service<IUpgradeAdvisor>().DescribeGem(uid);
+    std::string description = gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity()),
+                gain
+        = eng::format(eng::translate("GEM_ADDS_POWER"), CharacterInventoryService::GetScore(*gem));
+    if (const std::string comes = Service<IUpgradeAdvisor>().DescribeGem(uid); !comes.empty())
+        gain += " · " + comes; // of both
     if (m_Gain)
         m_Gain->SetText(gain);
-    else if (!gain.empty())
+    else
         description += "\n" + gain;
     m_Description->SetText(description);
 }
