@@ -48,6 +48,7 @@ template <const auto& Buttons> void Draw(const std::filesystem::path& file)
 
 constexpr std::array<const char*, 0> Collection{};
 constexpr std::array Traps{"Traps"};
+constexpr std::array Trap{"Traps", "Spikes"};
 constexpr std::array NewCard{"Mage", "Upgrade"};
 constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
 constexpr std::array Commons{"Boosts"};
@@ -59,9 +60,9 @@ constexpr std::array Pack{"Buy pack", "Pay", "Reward"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Moments All{{"collection", Draw<Collection>}, {"collection-all-boosts", Draw<Commons>},
-    {"collection-traps", Draw<Traps>}, {"collection-unit", Draw<Unit>}, {"collection-weapon", Draw<Weapon>},
-    {"collection-pack", Draw<Pack>}, {"collection-boosts", Draw<Boosts>}, {"collection-tiers", Draw<Tiers>},
-    {"collection-chain", Draw<Chain>}, {"collection-fusion", Draw<Fusion>},
+    {"collection-traps", Draw<Traps>}, {"collection-trap", Draw<Trap>}, {"collection-unit", Draw<Unit>},
+    {"collection-weapon", Draw<Weapon>}, {"collection-pack", Draw<Pack>}, {"collection-boosts", Draw<Boosts>},
+    {"collection-tiers", Draw<Tiers>}, {"collection-chain", Draw<Chain>}, {"collection-fusion", Draw<Fusion>},
     {"collection-new-card", Draw<NewCard>}};
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "cards/screens/ShownFigures.h"
 #include "cards/screens/UnitAttributeWidget.h"
 #include "cards/screens/UnitStage.h"
+#include "castle/campaign/StageStrength.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
 #include "framework/IContext.h"
@@ -39,12 +40,17 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(AttributeSettingId, m_DamageASecond); // the first of them
     FIELD(AttributeSettingId, m_DamageAtOnce); // of traps
+    FIELD(eng::Handle<TextHandler>, m_Reach); // what that means
+    FIELD(LocalizedTermId, m_ReachText); // {0}: the last stage where it fells everybody but bosses
     FIELD(eng::Handle<HeroPathScreenWidget>, m_HeroPathWidget);
     FIELD(ScenerySettingId, m_AllCardsScenery);
     FIELD(ScenerySettingId, m_CardScenery); // shows one of them among all that battles offer
     FIELD(eng::Handle<GuiButton>, m_AllCardsButton);
 
     FIELD(eng::Handle<CardPiecesWidget>, m_PuzzleProgress);
+    FIELD(eng::Handle<eng::Object>, m_CopiesGroup); // instead of it while no level takes any
+    FIELD(eng::Handle<TextHandler>, m_Copies);
+    FIELD(LocalizedTermId, m_CopiesText); // {0}: how many the player has, {1}: the level that takes some
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_LevelUpButton);
     FIELD(eng::Handle<eng::Object>, m_MaxGroup); // instead of these three at the highest level
@@ -119,6 +125,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_MaxGroup->setActive(!rises);
         m_LevelUpButton->object().setActive(rises);
         m_PuzzleProgress->object().setActive(rises && price->PuzzleRequired > 0);
+        ShowCopies(unit, card);
         const int lacking = rises ? price->PuzzleRequired - card.GetCount() : 0;
         m_Price->SetPrice(rises ? price->TotalCost : ItemList(),
             lacking > 0 ? InventoryItemCreateData(card.GetSettingsID(), lacking) : InventoryItemCreateData());
@@ -127,6 +134,26 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             m_LevelUpButton->setInteractable(Service<CardService>().CanLevelUp(card.ItemUID()));
         }
         ShowAttributes(unit, card, rises ? 1 : 0);
+    }
+
+    void ShowCopies(const BaseUnitSetting& unit, const UnitInventoryItem& card) const
+    {
+        const int levels = static_cast<int>(unit.m_UpgradePriceData.size());
+        int level = card.GetLevel();
+        while (level < levels && unit.GetPriceData(level)->PuzzleRequired == 0)
+            ++level;
+        const bool isLater = card.GetCount() > 0 && level > card.GetLevel() && level < levels;
+        m_CopiesGroup->setActive(isLater);
+        if (isLater)
+            m_Copies->SetText(m_CopiesText.GetTranslationFormatted(card.GetCount(), level));
+    }
+
+    void ShowReach(double hit, double nextHit) const
+    {
+        const int now = GetLastStageFelledBy(Context(), hit), next = GetLastStageFelledBy(Context(), nextHit);
+        m_Reach->SetText(now == 0 ? ""
+                                  : m_ReachText.GetTranslationFormatted(std::to_string(now)
+                                        + (next > now ? " → " + std::to_string(next) : "")));
     }
 
     void ShowAttributes(const BaseUnitSetting& unit, const UnitInventoryItem& card, int levelsAbove)
@@ -140,6 +167,12 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         const double damage = isTrap ? 0 : GetDamageASecond(Context(), card);
         const AttributeSettingId attack
             = Settings<GameplayCommonSetting>().GetAttackAttrByElement(unit.m_ElementType);
+        // Who has more figures does other things than to fell enemies at once, and leaves no room for it.
+        constexpr size_t MostFiguresAboveIt = 3;
+        if (isTrap && attributes.size() <= MostFiguresAboveIt)
+            ShowReach(now.Get(attack), next.Get(attack));
+        else
+            m_Reach->SetText("");
         const size_t before = damage > 0 ? 1 : 0;
         m_AttributeWidgets = PopulateChildWidgets(*m_AttributesContent, *m_UnitAttributeWidget,
             before + attributes.size(), Widgets(), Surplus::Hide);

@@ -25,6 +25,13 @@ double HealthOf(const EnemySettingId& enemy, const ResourceGroupId& health)
     return resource == data.Resources.end() ? 0 : ValueOf(data.Attributes, resource->Attr);
 }
 
+double HealthFactor(const IContext& context, const StageSettingId& stage, StageDifficulty difficulty)
+{
+    return 1
+        + ValueOf(context.Service<CastleService>().CalculateAttributes(stage, difficulty).Attributes,
+            context.Settings<GameplayCommonSetting>().EnemyHealthAttributeId);
+}
+
 } // namespace
 
 double GetDamageAsked(const IContext& context, const StageSettingId& stage, StageDifficulty difficulty)
@@ -44,9 +51,22 @@ double GetDamageAsked(const IContext& context, const StageSettingId& stage, Stag
     });
     for (const EnemyWaveSetup& wave : waves.Waves)
         seconds += static_cast<double>(wave.SpawnTime);
-    const ItemAttributes growth
-        = context.Service<CastleService>().CalculateAttributes(stage, difficulty).Attributes;
-    return health * (1 + ValueOf(growth, common.EnemyHealthAttributeId)) / seconds;
+    return health * HealthFactor(context, stage, difficulty) / seconds;
+}
+
+int GetLastStageFelledBy(const IContext& context, double hit)
+{
+    const auto& campaign = context.Service<CastleService>();
+    const ResourceGroupId& health = context.Settings<GameplayCommonSetting>().HealthResourceGroupId;
+    int last = 0;
+    for (const StageSettingId& stage : campaign.GetMainCastleId()->Stages) {
+        const double factor = HealthFactor(context, stage, StageDifficulty::Common);
+        for (const EnemySettingId& enemy : stage->GetUniqueEnemies())
+            if (enemy.IsValid() && enemy->Class != EnemyClass::Boss && HealthOf(enemy, health) * factor > hit)
+                return last;
+        last = campaign.GetStageNumber(stage);
+    }
+    return last;
 }
 
 } // namespace Corvane
