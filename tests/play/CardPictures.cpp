@@ -54,6 +54,7 @@ constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
 constexpr std::array Commons{"Boosts"};
 constexpr std::array Boosts{"Priest", "All cards"};
 constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
+constexpr std::array DustLacks{"Priest", "All cards", "Loud Prayer", "Upgrade it", "Close", "Sunrise"};
 constexpr std::array Chain{"Priest", "All cards", "In battle", "Wandering Light"};
 constexpr std::array Fusion{"Priest", "All cards", "Dust", "One more"};
 constexpr std::array Pack{"Buy pack", "Pay", "Reward"};
@@ -62,7 +63,8 @@ constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 const pictures::Moments All{{"collection", Draw<Collection>}, {"collection-all-boosts", Draw<Commons>},
     {"collection-traps", Draw<Traps>}, {"collection-trap", Draw<Trap>}, {"collection-unit", Draw<Unit>},
     {"collection-weapon", Draw<Weapon>}, {"collection-pack", Draw<Pack>}, {"collection-boosts", Draw<Boosts>},
-    {"collection-tiers", Draw<Tiers>}, {"collection-chain", Draw<Chain>}, {"collection-fusion", Draw<Fusion>},
+    {"collection-tiers", Draw<Tiers>}, {"collection-tiers-dust", Draw<DustLacks>},
+    {"collection-chain", Draw<Chain>}, {"collection-fusion", Draw<Fusion>},
     {"collection-new-card", Draw<NewCard>}};
 
 } // namespace
