@@ -35,8 +35,11 @@ class IUpgradeAdvisor : public virtual Locatable {
 public:
     using Fighters = std::vector<UnitSettingId>;
     /// None for who has everything. Some arenas draw the weapon: then each that the player has counts. After
-    /// a battle, cards that were in it go before others as good.
-    virtual std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon = true, const Fighters& = {}) const = 0;
+    /// a battle, cards that were in it go before others as good, and what brings next to nothing is no
+    /// advice.
+    virtual std::optional<UpgradeAdvice> GetAdvice(
+        bool bringsWeapon = true, const std::optional<Fighters>& fought = {}) const
+        = 0;
     /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
     /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;

@@ -6,6 +6,7 @@
 #include "cards/CardService.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
 
 #include <cmath>
 
@@ -38,7 +39,8 @@ void MeasureWall(IContext& context, const SideRise& rise, const ShotTrial& trial
 
 } // namespace
 
-SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, const ShotTrial& wallTrial)
+SideStrength SideStrength::Measure(
+    IContext& context, const SideRise& rise, const ShotTrial& wallTrial, const UnitSettingId& weapon)
 {
     constexpr size_t Places = 4; // for heroes, on a wall; cards offer any of them
     auto& system = context.Service<AttributeSystemService>();
@@ -68,10 +70,13 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, cons
             }
         return count > 0 ? std::pow(roots / count, 2) : 0;
     };
-    SideStrength strength{.Weapon = damageOf(cards.GetEquipped()),
+    const UnitInventoryItem* inHand
+        = weapon.IsEmpty() ? cards.GetCard(cards.GetEquipped()) : cards.GetCard(weapon);
+    SideStrength strength{.Weapon = inHand ? damageOf(inHand->ItemUID()) : 0,
         .Heroes = heroesDamage,
         .DrawnWeapon = typical(UnitCardType::Weapon),
-        .Traps = typical(UnitCardType::Trap)};
+        .Traps = typical(UnitCardType::Trap),
+        .InHand = inHand ? cards.GetUnitSettingsID(inHand->ItemUID()) : UnitSettingId()};
     MeasureWall(context, rise, wallTrial, strength);
     return strength;
 }

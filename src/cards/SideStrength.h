@@ -28,9 +28,11 @@ struct SideStrength {
     double DrawnWeapon = 0, Traps = 0; // damage of the typical one
     double Wall = 0, Shield = 0; // health, and what must be lost before it
     double WallShots = 0; // damage a second; told, but not compared: they grow with its health
+    UnitSettingId InHand{}; // whose damage Weapon is
 
-    static SideStrength Measure(
-        IContext& context, const SideRise& rise = {}, const ShotTrial& wallTrial = {});
+    /// `weapon`: which one he fights with; none: the one that he has chosen.
+    static SideStrength Measure(IContext& context, const SideRise& rise = {}, const ShotTrial& wallTrial = {},
+        const UnitSettingId& weapon = {});
     /// 0.1 for a tenth more than before: each of those counts by what it does in a whole battle.
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };

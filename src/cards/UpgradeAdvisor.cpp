@@ -19,10 +19,11 @@ namespace {
 
 class UpgradeAdvisor final : public IUpgradeAdvisor, public UsesContext {
 public:
-    std::optional<UpgradeAdvice> GetAdvice(bool bringsWeapon, const Fighters& fought) const override
+    std::optional<UpgradeAdvice> GetAdvice(
+        bool bringsWeapon, const std::optional<Fighters>& fought) const override
     {
         auto& cards = Service<CardService>();
-        const SideStrength now = Measure();
+        const SideStrength now = Measure({}, bringsWeapon || !fought ? UnitSettingId() : FindWeapon(*fought));
         const std::optional<Best> best = FindBest(now, bringsWeapon, fought);
         const int price = best ? CoinsOf(best->Step.Price) : 0,
                   timesPaid = price > 0 ? GetPurse() / price : 0;
@@ -34,9 +35,7 @@ public:
                     .Thing = weapon.GetGuid(),
                     .Name = weapon->GetItemName(),
                     .Gain = DescribeRise("ADVICE_DAMAGE",
-                        cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() + " → "
-                            + weapon->GetItemName(),
-                        now.Weapon, then.Weapon),
+                        now.InHand->GetItemName() + " → " + weapon->GetItemName(), now.Weapon, then.Weapon),
                     .TimesPaid = timesPaid};
         }
         if (const double gain = GetGemGain(now, bringsWeapon);
@@ -46,7 +45,7 @@ public:
             return {};
         const UpgradeStep& step = best->Step;
         return UpgradeAdvice{
-            step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay, best->Gain, timesPaid};
+            step.Kind, step.Thing, step.Name, best->Description, best->CanPay, best->Gain, timesPaid};
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override
@@ -80,13 +79,15 @@ public:
         Outcome before = measure(), after = With(isWorn ? nullptr : gem, gear.GetGem(*socket), measure);
         if (isWorn)
             std::swap(before, after);
-        return before.OfOne != after.OfOne ? DescribeDamage(*info.UnitId, before.OfOne, after.OfOne)
-                                           : DescribeMost(before.Side, after.Side);
+        if (before.OfOne != after.OfOne)
+            return Describe(ChangeOf(*info.UnitId, before.OfOne, after.OfOne));
+        const std::optional<Change> most = FindMost(FindChanges(before.Side, after.Side));
+        return most ? Describe(*most) : "";
     }
 
     std::string DescribeBonus(const AttributeProvider& bonus) const override
     {
-        return Describe(Measure(), Measure({.Card = {}, .Bonus = bonus}));
+        return Describe(Measure(), {.Card = {}, .Bonus = bonus});
     }
 
     double GetShareLeft(const AttributeSettingId& bonus) const override
@@ -130,12 +131,23 @@ private:
         UpgradeStep Step;
         double Gain;
         bool CanPay;
+        std::string Description;
     };
+    /// The one that was drawn; none: it did nothing.
+    UnitSettingId FindWeapon(const Fighters& fought) const
+    {
+        const auto found = std::ranges::find_if(fought, [&](const UnitSettingId& unit) {
+            return unit->m_CardType == UnitCardType::Weapon && Service<CardService>().GetCard(unit);
+        });
+        return found == fought.end() ? UnitSettingId() : *found;
+    }
     /// For its coins, but what costs less than a small part of the purse saves nothing worth having. What can
     /// be paid now goes first.
-    std::optional<Best> FindBest(const SideStrength& now, bool bringsWeapon, const Fighters& fought) const
+    std::optional<Best> FindBest(
+        const SideStrength& now, bool bringsWeapon, const std::optional<Fighters>& fought) const
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
+        constexpr double Felt = 0.02; // of the figure that rises most
         constexpr int SmallPart = 5;
         const int purse = GetPurse();
         std::optional<Best> best;
@@ -144,19 +156,24 @@ private:
             const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
-            const double gain = Measure(step.Rise).GainOver(now, bringsWeapon),
-                         chance = IsAbsent(step.Rise.Card, fought) ? Absent : 1,
+            const SideStrength then = Measure(step.Rise, now.InHand);
+            const double gain = then.GainOver(now, bringsWeapon),
+                         chance = fought && IsAbsent(step.Rise.Card, *fought) ? Absent : 1,
                          worth = chance * gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
             if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
-            best = Best{step, gain, canPay};
+            const std::optional<Change> change
+                = FindMost(step.Rise.Card.IsEmpty() ? FindChanges(now, then) : FindChanges(step.Rise.Card));
+            if (fought && (!change || change->Share() < Felt))
+                continue;
+            best = Best{step, gain, canPay, change ? Describe(*change) : ""};
             most = worth;
         }
         return best;
     }
     static bool IsAbsent(const UnitSettingId& card, const Fighters& fought)
     {
-        return !fought.empty() && !card.IsEmpty() && std::ranges::find(fought, card) == fought.end();
+        return !card.IsEmpty() && std::ranges::find(fought, card) == fought.end();
     }
     /// Of all that would be set in.
     double GetGemGain(const SideStrength& now, bool bringsWeapon) const
@@ -205,7 +222,10 @@ private:
             add(gear->GetSettings<EquipmentSetting>()->AttributeGroupId,
                 {{score, static_cast<double>(CharacterInventoryService::GetScore(*gem))}}, gear->GetLevel());
     }
-    SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
+    SideStrength Measure(const SideRise& rise = {}, const UnitSettingId& weapon = {}) const
+    {
+        return SideStrength::Measure(Context(), rise, {}, weapon);
+    }
     int GetPurse() const
     {
         return Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);
@@ -228,13 +248,18 @@ private:
 
     // --- in words
 
+    struct Change {
+        const char* Term;
+        std::string Who;
+        double Now, Then;
+        double Share() const { return std::abs(GainOf(Now, Then)); }
+    };
+    /// The first that changes.
     std::string Describe(const SideStrength& now, const SideRise& rise) const
     {
-        if (rise.Card.IsEmpty())
-            return Describe(now, Measure(rise));
-        const UnitInventoryItem& card = *Service<CardService>().GetCard(rise.Card);
-        const double damage = GetDamage(card);
-        return damage > 0 ? DescribeDamage(*rise.Card, damage, GetDamage(card, 1)) : "";
+        const std::vector<Change> changes
+            = rise.Card.IsEmpty() ? FindChanges(now, Measure(rise)) : FindChanges(rise.Card);
+        return changes.empty() ? "" : Describe(changes.front());
     }
     /// At once for a trap, else a second.
     double GetDamage(const UnitInventoryItem& card, int levelsAbove = 0) const
@@ -243,36 +268,20 @@ private:
             ? GetTrapDamage(Context(), card, levelsAbove)
             : GetDamageASecond(Context(), card, levelsAbove);
     }
-    static std::string DescribeDamage(const BaseUnitSetting& unit, double now, double then)
+    static Change ChangeOf(const BaseUnitSetting& unit, double now, double then)
     {
-        return DescribeRise(unit.m_CardType == UnitCardType::Trap ? "ADVICE_TRAP" : "ADVICE_DAMAGE",
-            unit.GetItemName(), now, then);
-    }
-    struct Change {
-        const char* Term;
-        std::string Who;
-        double Now, Then;
-    };
-    /// The first that changes.
-    std::string Describe(const SideStrength& now, const SideStrength& then) const
-    {
-        const std::vector<Change> changes = FindChanges(now, then);
-        return changes.empty() ? "" : Describe(changes.front());
+        return {unit.m_CardType == UnitCardType::Trap ? "ADVICE_TRAP" : "ADVICE_DAMAGE", unit.GetItemName(),
+            now, then};
     }
     /// The one that changes by the largest share; of near equals the first.
-    std::string DescribeMost(const SideStrength& now, const SideStrength& then) const
+    static std::optional<Change> FindMost(const std::vector<Change>& changes)
     {
         constexpr double Clearly = 1.1;
-        const std::vector<Change> changes = FindChanges(now, then);
-        const Change* most = nullptr;
-        double share = 0;
+        std::optional<Change> most;
         for (const Change& change : changes)
-            if (const double its = std::abs(GainOf(change.Now, change.Then));
-                !most || its > share * Clearly) {
-                most = &change;
-                share = its;
-            }
-        return most ? Describe(*most) : "";
+            if (!most || change.Share() > most->Share() * Clearly)
+                most = change;
+        return most;
     }
     /// A line for each that changes.
     std::string DescribeAll(const SideStrength& now, const SideStrength& then) const
@@ -282,13 +291,18 @@ private:
             lines += (lines.empty() ? "" : "\n") + Describe(change);
         return lines;
     }
+    /// By a level of that card.
+    std::vector<Change> FindChanges(const UnitSettingId& unit) const
+    {
+        const UnitInventoryItem& card = *Service<CardService>().GetCard(unit);
+        const double damage = GetDamage(card);
+        return damage > 0 ? std::vector{ChangeOf(*unit, damage, GetDamage(card, 1))} : std::vector<Change>();
+    }
     /// Traps never rise alone.
     std::vector<Change> FindChanges(const SideStrength& now, const SideStrength& then) const
     {
-        const auto& cards = Service<CardService>();
-        const std::string weapon
-            = now.Weapon > 0 ? cards.GetUnitSettingsID(cards.GetEquipped())->GetItemName() : "",
-            wall = eng::translate("ADVICE_WALL");
+        const std::string weapon = now.Weapon > 0 ? now.InHand->GetItemName() : "",
+                          wall = eng::translate("ADVICE_WALL");
         std::vector<Change> changes{
             {"ADVICE_DAMAGE", weapon, now.Weapon, now.Weapon > 0 ? then.Weapon : now.Weapon},
             {"ADVICE_DAMAGE", eng::translate("ADVICE_HEROES"), now.Heroes, then.Heroes},

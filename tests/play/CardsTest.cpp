@@ -2,6 +2,7 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
+#include "cards/CharacterInventoryService.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "cards/screens/CardItem.h"
 #include "castle/wall/CastleSkillService.h"
@@ -31,6 +32,21 @@ struct CardReader : StagePlayer {
         ComeTo(scenery);
     }
     IInventoryController& Items() const { return Service<IInventoryController>(); }
+    /// As long as they would help most.
+    void BuySkills(bool bringsWeapon, const IUpgradeAdvisor::Fighters& fought) const
+    {
+        for (int bought = 0; bought < 200; ++bought) {
+            const auto next = Service<IUpgradeAdvisor>().GetAdvice(bringsWeapon, fought);
+            if (!next || (next->Kind != UpgradeKind::WallSkill && next->Kind != UpgradeKind::CastleSkill))
+                break;
+            ISkills& skills = next->Kind == UpgradeKind::WallSkill
+                ? static_cast<ISkills&>(Service<WallSkillService>())
+                : Service<CastleSkillService>();
+            Items().ClaimReward(skills.GetLook(next->Thing).Price);
+            if (!skills.Upgrade(next->Thing))
+                break;
+        }
+    }
 };
 
 TEST(PlayCards, RaisesAHeroOfTheCollection)
@@ -309,25 +325,42 @@ TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
     auto& cards = player.Service<CardService>();
     while (player.Service<WallSkinService>().UpgradeWall() || cards.LevelUp(cards.GetEquipped())) {
     } // or these would help most
-    const auto& advisor = player.Service<IUpgradeAdvisor>();
     const IUpgradeAdvisor::Fighters ballista{UnitSettingId(Item("Units/Ballista").GetGuid())};
-    for (int bought = 0; bought < 200; ++bought) { // or skills would help most
-        const auto next = advisor.GetAdvice(true, ballista);
-        if (!next || (next->Kind != UpgradeKind::WallSkill && next->Kind != UpgradeKind::CastleSkill))
-            break;
-        ISkills& skills = next->Kind == UpgradeKind::WallSkill
-            ? static_cast<ISkills&>(player.Service<WallSkillService>())
-            : player.Service<CastleSkillService>();
-        player.Items().ClaimReward(skills.GetLook(next->Thing).Price);
-        if (!skills.Upgrade(next->Thing))
-            break;
-    }
+    player.BuySkills(true, ballista);
     const auto advice = [&](const char* fighter) {
         const UnitSettingId unit(Item(fighter).GetGuid());
-        return player.Service<IUpgradeAdvisor>().GetAdvice(true, {unit})->Name;
+        return player.Service<IUpgradeAdvisor>().GetAdvice(true, IUpgradeAdvisor::Fighters{unit})->Name;
     };
     EXPECT_EQ(advice("Units/Ballista"), "Snare");
     EXPECT_EQ(advice("Units/Mine"), "Mine");
+}
+
+TEST(PlayCards, AdvisesLosersOfWhatHelpsWhoFought)
+{
+    CardReader player;
+    const UnitSettingId cannon(Item("Units/Twin Cannon").GetGuid());
+    player.Items().ClaimReward({{Item("Tokens/Twin Cannon Token"), 1}, {Item("Currencies/Coins"), 100'000}});
+    auto& cards = player.Service<CardService>();
+    for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
+        for (const int card : cards.GetCompleteCardList(kind, CardService::Unlocked::Only))
+            while (cards.LevelUp(card)) { }
+    while (player.Service<WallSkinService>().UpgradeWall()) { } // or these would help most
+    const auto& gear = player.Service<CharacterInventoryService>();
+    player.Items().ClaimReward(gear.GetEquipUpgradeCost(EquipmentSlotType::Chest));
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    const IUpgradeAdvisor::Fighters fought{cannon};
+    player.BuySkills(false, fought);
+
+    const auto before = advisor.GetAdvice(false, fought);
+    EXPECT_TRUE(!before || before->Kind != UpgradeKind::Gear) << "a level does next to nothing";
+
+    AttributeSettings& bonus = Change(Named<AttributeSettingId>("AttributeSystem/Attributes/Metal Bonus"));
+    bonus.m_CalculatePower = true;
+    bonus.m_MathEquation = MathEquationType::MultiplyByLevel; // as if coats grew by it
+    const auto advice = advisor.GetAdvice(false, fought);
+    ASSERT_TRUE(advice);
+    EXPECT_EQ(advice->Name, "Padded Coat");
+    EXPECT_TRUE(advice->Gain.starts_with("Twin Cannon: ")) << "drawn by an arena: " << advice->Gain;
 }
 
 TEST(PlayCards, ALinkToNoCardInParticularShowsOne)
