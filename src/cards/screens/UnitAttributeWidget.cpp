@@ -18,10 +18,12 @@ std::string BonusText(double bonus)
 
 } // namespace
 
-void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double now, double next)
+void UnitAttributeWidget::SetData(
+    const AttributeSettingId& attribute, double now, double next, std::string note)
 {
     constexpr double LeastBonus = 0.001;
     m_Attribute = attribute;
+    m_Note = std::move(note);
     const AttributeSettings& kind = *attribute;
     m_HasUpgrade = next - now >= LeastBonus;
     if (m_AttrName)
@@ -43,6 +45,8 @@ TooltipScreenSceneryData UnitAttributeWidget::Explain() const
     told.Icon = m_Attribute->MainIcon;
     told.Title = m_Value->GetText();
     told.Text = m_Attribute->LongDescription.GetTranslation();
+    if (!m_Note.empty())
+        told.Text += "\n" + m_Note;
     if (m_HasUpgrade && !m_NextText.GetTerm().empty())
         told.Text += "\n" + m_NextText.GetTranslationFormatted(m_ValueLevelUp->GetText());
     return told;

@@ -17,13 +17,15 @@ class UnitAttributeWidget final : public ExplainedWidget {
     FIELD(LocalizedTermId, m_NextText); // {0}: what it adds; none where a button beside it says so
 
 public:
-    void SetData(const AttributeSettingId& attribute, double now, double next);
+    /// `note`: what else there is to read of it.
+    void SetData(const AttributeSettingId& attribute, double now, double next, std::string note = "");
     bool HasUpgrade() const { return m_HasUpgrade; } // the next level changes it
 
 private:
     TooltipScreenSceneryData Explain() const override;
 
     AttributeSettingId m_Attribute;
+    std::string m_Note;
     bool m_HasUpgrade = false;
 };
 

@@ -39,6 +39,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(AttributeSettingId, m_DamageASecond); // the first of them
+    FIELD(LocalizedTermId, m_HitsText); // explains it; {0}: for how many hits a shot counts
     FIELD(AttributeSettingId, m_DamageAtOnce); // of traps
     FIELD(eng::Handle<TextHandler>, m_Reach); // what that means
     FIELD(LocalizedTermId, m_ReachText); // {0}: the last stage where it fells everybody but bosses
@@ -165,8 +166,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         const ShownFigures now(Context(), card, 0), next(Context(), card, levelsAbove);
         const bool isTrap = unit.m_CardType == UnitCardType::Trap; // it does all at once
         const double damage = isTrap ? 0 : GetDamageASecond(Context(), card);
-        const AttributeSettingId attack
-            = Settings<GameplayCommonSetting>().GetAttackAttrByElement(unit.m_ElementType);
+        const auto& common = Settings<GameplayCommonSetting>();
+        const AttributeSettingId attack = common.GetAttackAttrByElement(unit.m_ElementType);
         // Who has more figures does other things than to fell enemies at once, and leaves no room for it.
         constexpr size_t MostFiguresAboveIt = 3;
         if (isTrap && attributes.size() <= MostFiguresAboveIt)
@@ -177,12 +178,22 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_AttributeWidgets = PopulateChildWidgets(*m_AttributesContent, *m_UnitAttributeWidget,
             before + attributes.size(), Widgets(), Surplus::Hide);
         if (before > 0)
-            m_AttributeWidgets.front()->SetData(
-                m_DamageASecond, damage, GetDamageASecond(Context(), card, levelsAbove));
+            m_AttributeWidgets.front()->SetData(m_DamageASecond, damage,
+                GetDamageASecond(Context(), card, levelsAbove),
+                DescribeHits(
+                    damage * now.Get(common.GetCooldownAttrByElement(unit.m_ElementType)), now.Get(attack)));
         for (size_t i = 0; i < attributes.size(); ++i)
             m_AttributeWidgets[before + i]->SetData(
                 isTrap && attributes[i] == attack ? m_DamageAtOnce : attributes[i], now.Get(attributes[i]),
                 next.Get(attributes[i]));
+    }
+
+    /// Or the damage a second seems to contradict that of a hit.
+    std::string DescribeHits(double damageOfShot, double damageOfHit) const
+    {
+        constexpr double Several = 1.5;
+        const double hits = damageOfHit > 0 ? damageOfShot / damageOfHit : 0;
+        return hits >= Several ? m_HitsText.GetTranslationFormatted(eng::nearest(hits)) : "";
     }
 
     // --- what the player does
