@@ -5,7 +5,8 @@
 
 namespace Corvane {
 
-std::string DescribeDefences(const BaseEnemySetting& enemy, const char* between)
+std::string DescribeDefences(
+    const BaseEnemySetting& enemy, const char* between, const std::optional<DefenceColours>& others)
 {
     struct Defence {
         const AttributeSettings* Attribute;
@@ -21,9 +22,13 @@ std::string DescribeDefences(const BaseEnemySetting& enemy, const char* between)
                 {defence, power});
     }
     std::string text;
-    for (const auto& [attribute, power] : defences)
-        text += (text.empty() ? "" : between) + ("<color=" + attribute->GetColor(power).toText() + ">")
+    for (const auto& [attribute, power] : defences) {
+        const eng::Colour colour = !others ? attribute->GetColor(power)
+            : power < 0                    ? others->Hurts
+                                           : others->Protects;
+        text += (text.empty() ? "" : between) + ("<color=" + colour.toText() + ">")
             + attribute->GetDescription(power, 1) + "</color>";
+    }
     return text;
 }
 

@@ -1,13 +1,21 @@
 #pragma once
 
+#include "engine/base/Values.h"
+
+#include <optional>
 #include <string>
 
 namespace Corvane {
 
 class BaseEnemySetting;
 
-/// What protects that kind of enemy and what hurts it more, each in its colour, in the order of the
-/// attributes. Empty when nothing does.
-std::string DescribeDefences(const BaseEnemySetting& enemy, const char* between);
+struct DefenceColours {
+    eng::Colour Protects, Hurts;
+};
+
+/// What protects that kind of enemy and what hurts it more, in the order of the attributes. Empty when
+/// nothing does. Their own colours are for dark grounds: light ones need others.
+std::string DescribeDefences(
+    const BaseEnemySetting& enemy, const char* between, const std::optional<DefenceColours>& others = {});
 
 } // namespace Corvane

@@ -22,6 +22,8 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<TextHandler>, m_EnemyDescription);
     FIELD(eng::Handle<TextHandler>, m_Defences);
+    FIELD(eng::Colour, m_ProtectsColour); // of what it stands better
+    FIELD(eng::Colour, m_HurtsColour);
     FIELD(eng::Handle<TextHandler>, m_EnemyClass);
     FIELD(LocalizedTermId, m_EliteText);
     FIELD(LocalizedTermId, m_BossText);
@@ -85,7 +87,7 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     {
         m_EnemyName->SetText(enemy.EnemyName.GetTranslation());
         m_EnemyDescription->SetText(enemy.EnemyDescription.GetTranslation());
-        m_Defences->SetText(DescribeDefences(enemy, ", "));
+        m_Defences->SetText(DescribeDefences(enemy, ", ", DefenceColours{m_ProtectsColour, m_HurtsColour}));
         const bool isElite = enemy.BestiaryClass == EnemyBestiaryClass::Elite;
         const bool isBoss = enemy.BestiaryClass == EnemyBestiaryClass::Boss;
         m_EnemyClass->SetText((isBoss ? m_BossText : isElite ? m_EliteText : m_BasicText).GetTranslation());
