@@ -55,7 +55,9 @@ void AddCastleSkills(IContext& context, std::vector<UpgradeStep>& steps)
             UpgradeStep& step
                 = steps.emplace_back(UpgradeKind::CastleSkill, skill.GetGuid(), look.Name, look.Price);
             step.Rise.Bonus.Initialize(skill->AttributeGroupId);
-            step.Rise.Add(skill->Attributes, context.Service<IUserLevelService>().GetLevel());
+            const int playerLevel = context.Service<IUserLevelService>().GetLevel();
+            step.Rise.Add(skill->GetAttribute(look.Level + 1), playerLevel);
+            step.Rise.Add(skill->GetAttribute(look.Level), playerLevel, -1);
         }
 }
 

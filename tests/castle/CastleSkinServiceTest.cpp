@@ -127,15 +127,18 @@ TEST_F(CastleSkinServiceTest, TeachesThePlayersSide)
     forge.Attributes.Sid = AttributeSettingId(health.GetGuid());
     forge.Attributes.V = 3;
     forge.Price = {{Coins, 10}, {Coins, 20}};
+    forge.m_Steps = {1, 2.5};
     auto& skills = Game.Service<CastleSkillService>();
     const auto power
         = [&] { return Game.Service<AttributeSystemService>().GetGroupsAttributePower(health, {player}); };
-    Give(Coins, 49);
+    Give(Coins, 69);
     EXPECT_EQ(power(), 0) << "nothing is learned at level 0";
     EXPECT_TRUE(skills.Upgrade(forge.GetGuid()));
     EXPECT_EQ(power(), 3);
     EXPECT_TRUE(skills.Upgrade(forge.GetGuid()));
-    EXPECT_EQ(power(), 6);
+    EXPECT_EQ(power(), 10.5);
+    EXPECT_TRUE(skills.Upgrade(forge.GetGuid()));
+    EXPECT_EQ(power(), 18) << "the last step goes on";
     EXPECT_FALSE(skills.Upgrade(forge.GetGuid())) << "the last price goes on, and one coin is missing";
 }
 

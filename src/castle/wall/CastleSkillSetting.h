@@ -5,6 +5,9 @@
 #include "inventory/InventoryItemCreateData.h"
 #include "settings/SettingsCollection.h"
 
+#include <algorithm>
+#include <numeric>
+
 namespace Corvane {
 
 /// What the castle teaches the player's side. Skills start at level 0 and have no highest one.
@@ -18,13 +21,17 @@ public:
     FIELD(LocalizedTermId, m_ValueText); // the same in short, for its tile
     FIELD(eng::AssetAddress, m_ValueIcon); // ... beside it
     FIELD(Corvane::AttributeGroupId, AttributeGroupId); // whom it makes stronger
-    FIELD(ItemAttribute, Attributes); // for each level as much again
+    FIELD(ItemAttribute, Attributes); // what its first level is worth
+    FIELD(std::vector<double>,
+        m_Steps); // how many times as much each level adds; the last one goes on, none: 1
     FIELD(ItemList, Price); // of each next level; the last one goes on
 
     ItemAttribute GetAttribute(int level) const
     {
         ItemAttribute attribute = Attributes;
-        attribute.V *= level;
+        const int listed = std::clamp(level, 0, static_cast<int>(m_Steps.size()));
+        attribute.V *= std::accumulate(m_Steps.begin(), m_Steps.begin() + listed, 0.)
+            + (level - listed) * (m_Steps.empty() ? 1 : m_Steps.back());
         return attribute;
     }
     std::string Fill(const LocalizedTermId& text, int level) const
