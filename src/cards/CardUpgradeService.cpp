@@ -1,14 +1,17 @@
 #include "cards/CardUpgradeService.h"
 
 #include "cards/CardData.h"
+#include "cards/DamageASecond.h"
 #include "cards/ICardService.h"
 #include "cards/IUnitGateCondition.h"
+#include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
 #include "inventory/items/UnitInventory.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Corvane {
 
@@ -96,6 +99,30 @@ ItemList CardUpgradeService::GetPrice(const BonusAbilityAttributes& card) const
     if (owned == 0)
         return {{universal, amount}};
     return {{own, owned}, {universal, amount - owned}};
+}
+
+std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& card) const
+{
+    const int tier = GetTier(card);
+    const UnitInventoryItem* unit = Service<ICardService>().GetCard(card.m_Unit);
+    if (tier >= card.GetMaxUpgradeTier() || !unit)
+        return "";
+    const ItemAttributes now = card.GetShownAttributes(tier), next = card.GetShownAttributes(tier + 1);
+    std::string lines;
+    for (size_t i = 0; i < std::min(now.size(), next.size()); ++i) {
+        if (now[i].V == next[i].V)
+            continue;
+        const AttributeSettings& kind = *next[i].Sid;
+        const double share = next[i].V > 0 ? GetShareOfBonus(Context(), *unit, next[i].Sid) : 1;
+        const auto number = [&](double value) {
+            const double left = std::max(std::round(100 * value * share), 1.) / 100; // as battles show it
+            return kind.FormatData(kind.GetDisplayPower(share < 1 ? left : value), 1, {});
+        };
+        const std::string change = number(now[i].V) + "\u00A0→\u00A0" + number(next[i].V); // on one line
+        lines += (lines.empty() ? "" : "\n")
+            + (share < 1 ? eng::format(eng::translate("CARDS_RISE_LEFT"), change) : change);
+    }
+    return lines;
 }
 
 bool CardUpgradeService::CanUpgrade(const BonusAbilityAttributes& card) const

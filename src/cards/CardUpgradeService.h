@@ -18,6 +18,9 @@ public:
 
     /// Of the next tier. None at the last one, and for a card that nothing pays for.
     ItemList GetPrice(const BonusAbilityAttributes& card) const;
+    /// What the next tier raises: "+39% → +47%", or "In battle: +7% → +9%" where other bonuses leave less of
+    /// what the card says. Empty at the last tier.
+    std::string DescribeNextTier(const BonusAbilityAttributes& card) const;
     bool CanUpgrade(const BonusAbilityAttributes& card) const;
     bool Upgrade(const BonusAbilityAttributes& card); // false: it can't be, and nothing has changed
     eng::Notice<> Changed; // a card is better now

@@ -26,6 +26,7 @@ void CardUpgradeWidget::Refresh()
     const bool isUnlocked = upgrades.IsUnlocked(card);
     const ItemList price = upgrades.GetPrice(card);
     const int mostTiers = card.GetMaxUpgradeTier();
+    m_Rise->SetText(isUnlocked ? upgrades.DescribeNextTier(card) : "");
     m_MaxGroup->setActive(isUnlocked && mostTiers > 0 && upgrades.GetTier(card) >= mostTiers);
     m_Price->SetPrice(isUnlocked ? price : ItemList());
     m_UpgradeButton->object().setActive(isUnlocked && !price.empty());

@@ -10,6 +10,7 @@ namespace Corvane {
 class CardUpgradeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(CardUpgradeWidget, ScreenWidget)
     FIELD(eng::Handle<CardTileWidget>, m_Card);
+    FIELD(eng::Handle<TextHandler>, m_Rise); // what its price brings
     FIELD(eng::Handle<eng::Object>, m_MaxGroup); // it's as good as it can be
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);

@@ -27,6 +27,7 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
     FIELD(eng::Handle<TextHandler>, m_AvailableCount);
     FIELD(LocalizedTermId, m_AvailableText); // {0}: cards that can be made better now
     FIELD(eng::Handle<UpgradeResourcesWidget>, m_Resources);
+    FIELD(eng::Handle<TextHandler>, m_Rise); // what that one's price brings
     FIELD(eng::Handle<PriceListWidget>, m_UpgradeCost);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(eng::Handle<GuiButton>, m_ChainButton); // of cards that others open, or that open others
@@ -80,6 +81,7 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
             std::ranges::count_if(m_Cards, [&](const auto& card) { return upgrades.CanUpgrade(*card); })));
         const BonusAbilityAttributes& card = *m_Cards.at(m_Selected);
         m_Resources->Show(card.m_Unit);
+        m_Rise->SetText(upgrades.IsUnlocked(card) ? upgrades.DescribeNextTier(card) : "");
         const ItemList price = upgrades.IsUnlocked(card) ? upgrades.GetPrice(card) : ItemList();
         m_UpgradeCost->SetPrice(price);
         m_UpgradeButton->object().setActive(!price.empty());

@@ -106,7 +106,9 @@ eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay)
 {
     const eng::Handle<PriceListWidget> self(this);
     const ItemList asked = m_Price;
-    const bool isSure = co_await Service<IPurchaseService>().Confirm(asked, m_What.GetTranslation());
+    const auto& purchases = Service<IPurchaseService>();
+    const bool wantsQuestion = !m_ShowsOutcome || purchases.IsConfirmationWanted({}), // for whatever it is
+        isSure = !wantsQuestion || co_await purchases.Confirm(asked, m_What.GetTranslation());
     if (!isSure || !self.exists() || pay.isGone())
         co_return;
     if (CostsMore(m_Price, asked)) // it rose while the player thought about it

@@ -43,6 +43,8 @@ class PriceListWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<PriceWidget>, m_Template); // what each of them is a copy of
     FIELD(eng::Handle<GuiButton>, m_PayButton);
     FIELD(LocalizedTermId, m_What); // it pays for: "Finish the work for 40 gems?"
+    FIELD(bool, m_ShowsOutcome)
+        = false; // before and after stand beside it: no currency needs a question here
 
 public:
     /// None hide it. `alsoLacking`: what the screen shows by itself, and how much of it is missing.
