@@ -86,6 +86,9 @@ void DrawAltar(const std::filesystem::path& file)
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
     player.ComeTo("Temple");
     player.Tap("Light");
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
+    player.ComeTo("Temple");
     player.Wait(0.1);
     player.TakePicture(file);
 }

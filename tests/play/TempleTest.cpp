@@ -1,7 +1,6 @@
 #include "events/temple/TempleService.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
-#include "shop/ShopUserData.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -22,6 +21,10 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     auto& temple = player.Service<TempleService>();
     EXPECT_EQ(temple.GetActiveCount(), 1) << "that of the week is free";
     player.Tap("Light");
+    player.ComeTo("BuyProduct"); // stardust is rare
+    EXPECT_EQ(temple.GetActiveCount(), 1);
+    player.Tap("Pay");
+    player.ComeTo("Temple");
     player.Wait(1);
     EXPECT_EQ(temple.GetActiveCount(), 2);
     EXPECT_TRUE(player.Sees("Blessings lit: 2 of 4"));
@@ -48,7 +51,6 @@ TEST(PlayTemple, LightsWhatThePlayerWasAskedAboutAlsoAfterMidnight)
     player.Wait(4);
     player.Service<IInventoryController>().ClaimReward(
         {{Named<ItemSettingsID>("Items/Currencies/Stardust"), 25}});
-    player.Context().UserData<ShopUserData>().SetConfirmation(true);
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
     player.ComeTo("Temple");
     player.Wait(1);
