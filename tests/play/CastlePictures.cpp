@@ -1,8 +1,10 @@
 #include "Pictures.h"
+#include "castle/buildings/ResourcesVendorSetting.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
+#include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
 #include "userdata/time/ITimeService.h"
@@ -106,6 +108,11 @@ void DrawTavern(const std::filesystem::path& file)
     player.Open("Tavern", "Tavern");
     player.Wait(1);
     player.TakePicture(file);
+    player.Open("Back", "Hub");
+    Change(Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Tavern")).m_UpgradeData.resize(1);
+    player.Open("Tavern", "Tavern");
+    player.Wait(1);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-highest.png"));
 }
 
 /// Nothing is left to raise, and the stores are full.

@@ -3,6 +3,7 @@
 
 #include "cards/ICardService.h"
 #include "castle/IWallService.h"
+#include "castle/buildings/ResourcesVendorSetting.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkinService.h"
@@ -246,9 +247,12 @@ TEST_F(CastlePages, CloseTheWorksOfATavernWhenTheyAreDone)
         "Next level: 3 → 4 places, a piece every 1h → 54m. The works take 30m. One comes free with it."));
     Tap("Upgrade");
     EXPECT_EQ(Someone.Scenery(), "BuildingUpgrade") << "it tells how long they take";
+    Change(Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Tavern")).m_UpgradeData.resize(2);
     Open("Finish", "Confirm");
     Open("Yes", "Tavern");
     EXPECT_TRUE(Someone.Sees("Tavern · Level 2"));
+    EXPECT_TRUE(Someone.Sees("Highest level"));
+    EXPECT_FALSE(Someone.Sees("Upgrade")) << "it would lead to nothing";
     EXPECT_EQ(Someone.Errors, "");
 }
 

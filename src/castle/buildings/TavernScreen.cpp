@@ -12,7 +12,8 @@ class TavernScreen final : public VendorScreen {
     FIELD(eng::AssetRef<TavernRoom>, m_Room);
     FIELD(eng::Handle<TextHandler>, m_StorageText);
     FIELD(eng::Handle<TextHandler>, m_SumText); // of all that stands there
-    FIELD(eng::Handle<GuiButton>, m_UpgradeScreenButton);
+    FIELD(eng::Handle<GuiButton>, m_UpgradeScreenButton); // below the highest level
+    FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // there
     eng::Handle<TavernRoom> m_OpenRoom;
 
     void Initialize(IContext& context) override
@@ -33,6 +34,9 @@ class TavernScreen final : public VendorScreen {
         VendorScreen::Refresh();
         const ResourceVendorData& vendor = Buildings().GetVendor(Vendor());
         const int finished = vendor.CountFinished();
+        const bool canRise = vendor.m_VendorLevel < Vendor()->GetMaxLevel();
+        m_UpgradeScreenButton->object().setActive(canRise);
+        m_MaxLevelGroup->setActive(!canRise);
         m_OpenRoom->Show(finished, vendor.InProgress() != nullptr);
         m_StorageText->SetText(
             std::to_string(finished) + "/" + std::to_string(vendor.Level().StorageCapacity));
