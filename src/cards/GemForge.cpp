@@ -117,6 +117,11 @@ std::vector<GemForge::Gems> GemForge::GetCombinableGems() const
     return groups;
 }
 
+size_t GemForge::CountMelted(const Gems& group)
+{
+    return group.size() - group.size() % GemsPerBetterOne;
+}
+
 RewardInfo GemForge::CombineAllGems()
 {
     RewardInfo sum;
@@ -125,7 +130,7 @@ RewardInfo GemForge::CombineAllGems()
         std::vector<int> uids;
         for (const GemInventoryItem* gem : group)
             uids.push_back(gem->ItemUID());
-        for (size_t i = 0; i + GemsPerBetterOne <= uids.size(); i += GemsPerBetterOne) {
+        for (size_t i = 0; i < CountMelted(group); i += GemsPerBetterOne) {
             const auto five = uids.begin() + static_cast<ptrdiff_t>(i);
             if (const auto reward = Melt({five, five + GemsPerBetterOne}, wanted, {})) {
                 sum.AddMerge(*reward);

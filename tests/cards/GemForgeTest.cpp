@@ -63,6 +63,7 @@ TEST_F(GemForgeTest, MeltsEveryFiveIntoABetterOneAndLeavesWhatIsInUse)
     GemForge forge(game.Context);
     ASSERT_EQ(forge.GetCombinableGems().size(), 1u);
     EXPECT_EQ(forge.GetCombinableGems()[0].size(), 12u) << "with those that will be left over";
+    EXPECT_EQ(GemForge::CountMelted(forge.GetCombinableGems()[0]), 10u);
     const RewardInfo reward = forge.CombineAllGems();
     EXPECT_EQ(reward.Rewards.size(), 2u);
     EXPECT_EQ(Count(rare), 4) << "two that are left over, one locked, one in a socket";

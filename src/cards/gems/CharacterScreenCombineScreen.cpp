@@ -1,5 +1,6 @@
 #include "cards/GemForge.h"
 #include "cards/gems/GemListWidget.h"
+#include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -13,6 +14,9 @@ namespace Corvane {
 class CharacterScreenCombineScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterScreenCombineScreen, SimpleScreen)
     FIELD(eng::Handle<GemListWidget>, m_Gems);
+    FIELD(eng::Handle<TextHandler>, m_Info);
+    FIELD(LocalizedTermId, m_InfoText);
+    FIELD(LocalizedTermId, m_LeftText); // follows it; {0}: how many of them stay as they are
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(ScenerySettingId, m_RewardScenery);
 
@@ -24,13 +28,18 @@ class CharacterScreenCombineScreen final : public SimpleScreen, public IInitiali
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         GemForge::Gems gems;
-        for (const GemForge::Gems& group : GemForge(Context()).GetCombinableGems())
+        size_t left = 0;
+        for (const GemForge::Gems& group : GemForge(Context()).GetCombinableGems()) {
             gems.insert(gems.end(), group.begin(), group.end());
+            left += group.size() - GemForge::CountMelted(group);
+        }
         std::ranges::sort(gems, [](const auto* a, const auto* b) { return *a < *b; });
         std::vector<int> uids;
         for (const GemInventoryItem* gem : gems)
             uids.push_back(gem->ItemUID());
         m_Gems->SetGems(uids);
+        m_Info->SetText(m_InfoText.GetTranslation()
+            + (left > 0 ? "\n" + m_LeftText.GetTranslationFormatted(static_cast<int>(left)) : ""));
         m_ClaimButton->setInteractable(!uids.empty());
         return eng::finished();
     }
