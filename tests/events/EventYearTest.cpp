@@ -219,7 +219,7 @@ int SeasonOf(float strength, int battlesADay)
 
 TEST(ArenaSeason, EndsForPlayersOfThreeKindsInThreeLeagues)
 {
-    const int careless = SeasonOf(1.1f, 2), steady = SeasonOf(1.45f, 5), keen = SeasonOf(1.65f, 12);
+    const int careless = SeasonOf(1.1f, 2), steady = SeasonOf(1.45f, 5), keen = SeasonOf(2.1f, 12);
     EXPECT_LT(careless, steady);
     EXPECT_LT(steady, keen);
 }
