@@ -22,6 +22,7 @@ struct UpgradeAdvice {
     UpgradeKind Kind = UpgradeKind::Card;
     eng::Guid Thing{}; // the settings of the card, the gear or the skill; empty for jewels and the wall
     std::string Name{}; // of the thing; of skills, what they do
+    int Level = 0; // that it would reach; 0 for jewels and another weapon
     std::string Gain{}; // as DescribeNextLevel tells it
     bool CanPay = true; // else the player can save for it
     double Rise = 1; // of the side's strength: 0.1 for a tenth; 1 where nobody has measured it
@@ -43,6 +44,8 @@ public:
     /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
     /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;
+    /// What the wall's next level does to them. Empty when nothing.
+    virtual std::string DescribeWallShots() const = 0;
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
     virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
     /// What other bonuses leave of one to damage: all act on the same base. 1: all of it.

@@ -44,8 +44,8 @@ public:
         if (!best)
             return {};
         const UpgradeStep& step = best->Step;
-        return UpgradeAdvice{
-            step.Kind, step.Thing, step.Name, best->Description, best->CanPay, best->Gain, timesPaid};
+        return UpgradeAdvice{step.Kind, step.Thing, step.Name, step.Level, best->Description, best->CanPay,
+            best->Gain, timesPaid};
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override
@@ -53,6 +53,16 @@ public:
         for (const UpgradeStep& step : GetUpgradeSteps(Context()))
             if (step.Thing == thing)
                 return Describe(Measure(), step.Rise);
+        return "";
+    }
+
+    std::string DescribeWallShots() const override
+    {
+        SideRise level;
+        level.WallLevels = 1;
+        for (const Change& change : FindChanges(Measure(), Measure(level)))
+            if (IsOfWallShots(change))
+                return Describe(change);
         return "";
     }
 
@@ -314,9 +324,10 @@ private:
         });
         return changes;
     }
+    static bool IsOfWallShots(const Change& change) { return std::string_view(change.Term) == WallShots; }
     static std::string Describe(const Change& change)
     {
-        if (std::string_view(change.Term) != WallShots)
+        if (!IsOfWallShots(change))
             return DescribeRise(change.Term, change.Who, change.Now, change.Then);
         if (change.Now <= 0)
             return eng::translate("ADVICE_WALL_SHOOTS");

@@ -28,7 +28,8 @@ void AddCards(IContext& context, std::vector<UpgradeStep>& steps)
         if (!card || card->GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card->GetLevel()))
             continue;
         const UnitSettingId unit = cards.GetUnitSettingsID(uid);
-        steps.push_back({UpgradeKind::Card, unit.GetGuid(), unit->GetItemName(), cards.GetPrice(uid)});
+        steps.push_back({UpgradeKind::Card, unit.GetGuid(), unit->GetItemName(), card->GetLevel() + 1,
+            cards.GetPrice(uid)});
         steps.back().Rise.Card = unit;
     }
 }
@@ -39,8 +40,8 @@ void AddGear(IContext& context, std::vector<UpgradeStep>& steps)
     for (const EquipmentSlotType slot : AllEquipmentSlots)
         if (const EquipmentInventoryItem* item = worn.GetEquipment(slot)) {
             const auto& gear = *item->GetSettings<EquipmentSetting>();
-            UpgradeStep& step = steps.emplace_back(
-                UpgradeKind::Gear, gear.GetGuid(), gear.GetItemName(), worn.GetEquipUpgradeCost(slot));
+            UpgradeStep& step = steps.emplace_back(UpgradeKind::Gear, gear.GetGuid(), gear.GetItemName(),
+                item->GetLevel() + 1, worn.GetEquipUpgradeCost(slot));
             AddGearLevels(step.Rise, *item, 1);
         }
 }
@@ -52,8 +53,8 @@ void AddCastleSkills(IContext& context, std::vector<UpgradeStep>& steps)
         return;
     for (const CastleSkillSettingId& skill : skills.GetAllSkills())
         if (const SkillLook look = skills.GetLook(skill.GetGuid()); look.IsUnlocked) {
-            UpgradeStep& step
-                = steps.emplace_back(UpgradeKind::CastleSkill, skill.GetGuid(), look.Name, look.Price);
+            UpgradeStep& step = steps.emplace_back(
+                UpgradeKind::CastleSkill, skill.GetGuid(), look.Name, look.Level + 1, look.Price);
             step.Rise.Bonus.Initialize(skill->AttributeGroupId);
             const int playerLevel = context.Service<IUserLevelService>().GetLevel();
             step.Rise.Add(skill->GetAttribute(look.Level + 1), playerLevel);
@@ -81,15 +82,16 @@ void AddWall(IContext& context, std::vector<UpgradeStep>& steps)
     if (wall.IsEmpty() || !skills.AreSkillsUnlocked())
         return;
     if (!walls.MaxLevelReached()) {
-        steps.push_back({UpgradeKind::Wall, {}, eng::translate("ADVICE_WALL"), walls.GetLevelPrice()});
+        steps.push_back(
+            {UpgradeKind::Wall, {}, eng::translate("ADVICE_WALL"), wallLevel + 1, walls.GetLevelPrice()});
         steps.back().Rise.WallLevels = 1;
     }
     for (const WallSkillSettingId& skill : wall->m_SkillSettingIds) {
         const SkillLook look = skills.GetLook(skill.GetGuid());
         if (!look.IsUnlocked || look.Price.empty())
             continue;
-        UpgradeStep& step
-            = steps.emplace_back(UpgradeKind::WallSkill, skill.GetGuid(), look.Name, look.Price);
+        UpgradeStep& step = steps.emplace_back(
+            UpgradeKind::WallSkill, skill.GetGuid(), look.Name, look.Level + 1, look.Price);
         AddTier(step.Rise, wallLevel, skill->GetItemAttributeSetup(look.Level + 1), 1);
         AddTier(step.Rise, wallLevel, skill->GetItemAttributeSetup(look.Level), -1);
     }

@@ -12,6 +12,7 @@ struct UpgradeStep {
     UpgradeKind Kind;
     eng::Guid Thing;
     std::string Name;
+    int Level; // that it leads to
     ItemList Price;
     SideRise Rise{};
 };

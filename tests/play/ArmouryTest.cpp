@@ -80,6 +80,14 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Tap("Armoury");
     player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
     player.Wait(0.5);
+    player.Tap("Upgrade");
+    player.ComeTo("Confirm");
+    const auto all = gear.GetQuickUpgradeCost();
+    EXPECT_TRUE(player.Sees(eng::format("Spend {0} coins on your gear? Your power rises by {1}.\n{2}\n"
+                                        "<color=#C2341F>Better first: Wall, level 2</color>",
+        all.Coins, all.Power, player.Service<IUpgradeAdvisor>().DescribeQuickUpgrade())));
+    player.Tap("No");
+    player.ComeTo("Character");
     player.Tap("Head");
     player.WaitUntil([&] { return player.Scenery() == "Gear"; }, "the helmet");
     player.Wait(0.5);

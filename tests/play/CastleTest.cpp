@@ -266,6 +266,7 @@ TEST_F(CastlePages, TellFiguresOfTheWallsAttackOnceItHasOne)
     const char* figure = "25% more damage for each fifth lost";
     EXPECT_TRUE(Someone.Sees("320 health"));
     EXPECT_FALSE(Someone.Sees(figure));
+    EXPECT_TRUE(Someone.Sees("The wall will shoot at whoever comes near"));
     Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees(figure));
     EXPECT_EQ(Someone.Errors, "");

@@ -38,7 +38,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<eng::Block>, m_QuickUpgradeFace); // grey while there is nothing to upgrade
     FIELD(LocalizedTermId, m_NothingToUpgradeText);
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
-    FIELD(LocalizedTermId, m_BetterBuyText); // {0}: what those coins would do elsewhere
+    FIELD(LocalizedTermId, m_BetterBuyText); // {0}: what those coins had better go into, {1}: its next level
     FIELD(ScenerySettingId, m_ConfirmScenery); // asks before a lot is spent
 
     FIELD(eng::Handle<GuiButton>, m_EquipBest);
@@ -170,7 +170,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
             && advice->Kind != UpgradeKind::Gear
             && advice->Kind != UpgradeKind::OtherWeapon // it costs nothing
             && !advice->Gain.empty())
-            question += "\n" + m_BetterBuyText.GetTranslationFormatted(advice->Gain);
+            question += "\n" + m_BetterBuyText.GetTranslationFormatted(advice->Name, advice->Level);
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery, question);
         if (self && agreed)
             gear.QuickUpgrade();

@@ -1,4 +1,5 @@
 #include "abilities/attributes/ElementWidget.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
 #include "castle/wall/WallPageScreen.h"
@@ -24,6 +25,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<WallAttributeWidget>, m_AttributeTemplate);
+    FIELD(eng::Handle<TextHandler>, m_ShotsText); // what the next level does to them, if anything
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
@@ -95,6 +97,9 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
             m_AttributeWidgets[i]->SetData(*id, Service<WallSkinService>().GetAttributePower(skin, id, level),
                 Service<WallSkinService>().GetAttributePower(skin, id, next));
         }
+        const std::string shots = next > level ? Service<IUpgradeAdvisor>().DescribeWallShots() : "";
+        m_ShotsText->SetText(shots);
+        m_ShotsText->object().setActive(!shots.empty());
     }
 
     void OnUpgrade() { m_Price->Pay({this, &UpgradeWallScreen::Upgrade}); }
