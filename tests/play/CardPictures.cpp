@@ -52,6 +52,7 @@ constexpr std::array Trap{"Traps", "Spikes"};
 constexpr std::array NewCard{"Mage", "Upgrade"};
 constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
 constexpr std::array Commons{"Boosts"};
+constexpr std::array Common{"Boosts", "War Song"};
 constexpr std::array Boosts{"Priest", "All cards"};
 constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
 constexpr std::array DustLacks{"Priest", "All cards", "Loud Prayer", "Upgrade it", "Close", "Sunrise"};
@@ -61,11 +62,11 @@ constexpr std::array Pack{"Buy pack", "Pay", "Reward"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Moments All{{"collection", Draw<Collection>}, {"collection-all-boosts", Draw<Commons>},
-    {"collection-traps", Draw<Traps>}, {"collection-trap", Draw<Trap>}, {"collection-unit", Draw<Unit>},
-    {"collection-weapon", Draw<Weapon>}, {"collection-pack", Draw<Pack>}, {"collection-boosts", Draw<Boosts>},
-    {"collection-tiers", Draw<Tiers>}, {"collection-tiers-dust", Draw<DustLacks>},
-    {"collection-chain", Draw<Chain>}, {"collection-fusion", Draw<Fusion>},
-    {"collection-new-card", Draw<NewCard>}};
+    {"collection-all-boosts-one", Draw<Common>}, {"collection-traps", Draw<Traps>},
+    {"collection-trap", Draw<Trap>}, {"collection-unit", Draw<Unit>}, {"collection-weapon", Draw<Weapon>},
+    {"collection-pack", Draw<Pack>}, {"collection-boosts", Draw<Boosts>}, {"collection-tiers", Draw<Tiers>},
+    {"collection-tiers-dust", Draw<DustLacks>}, {"collection-chain", Draw<Chain>},
+    {"collection-fusion", Draw<Fusion>}, {"collection-new-card", Draw<NewCard>}};
 
 } // namespace
 } // namespace Corvane

@@ -77,6 +77,9 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     player.Wait(1);
     EXPECT_TRUE(player.Sees("Quick arrows at the nearest enemy."));
     player.TapAndCome("Close", "Cards");
+    player.Tap("Boosts");
+    player.Wait(0.5);
+    player.TapAndCome("War Song", "CardDetails");
     EXPECT_EQ(player.Errors, "");
 }
 

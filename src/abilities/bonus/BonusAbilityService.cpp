@@ -177,20 +177,21 @@ const BonusAbilityRollData* BonusAbilityService::GetRoll() const
 
 // --- screens
 
-void BonusAbilityService::Open(const ScenerySettingId& scenery, SceneryData data)
+void BonusAbilityService::Open(const IContext& context, const ScenerySettingId& scenery, SceneryData data)
 {
-    if (Settings<BonusAbilityCommonSetting>().ServiceEnabled && scenery.IsValid(Report::Silent))
-        Service<ISceneryService>().Show(scenery, std::move(data));
+    if (context.Settings<BonusAbilityCommonSetting>().ServiceEnabled && scenery.IsValid(Report::Silent))
+        context.Service<ISceneryService>().Show(scenery, std::move(data));
 }
 
 void BonusAbilityService::OpenSelectedBonuses()
 {
-    Open(Settings<BonusAbilityCommonSetting>().AllBonusesSceneryId);
+    Open(Context(), Settings<BonusAbilityCommonSetting>().AllBonusesSceneryId);
 }
 
-void BonusAbilityService::OpenBonusDetails(const BonusAbilitySettingId& card)
+void BonusAbilityService::OpenBonusDetails(const IContext& context, const BonusAbilitySettingId& card)
 {
-    Open(Settings<BonusAbilityCommonSetting>().BonusDetailsSceneryId, {ShownBonusAbility(card)});
+    Open(context, context.Settings<BonusAbilityCommonSetting>().BonusDetailsSceneryId,
+        {ShownBonusAbility(card)});
 }
 
 } // namespace Corvane

@@ -63,7 +63,8 @@ public:
 
     // --- screens
     void OpenSelectedBonuses(); // all cards that this run has taken
-    void OpenBonusDetails(const BonusAbilitySettingId& card);
+    /// Outside of battles, too, where nobody has this service.
+    static void OpenBonusDetails(const IContext& context, const BonusAbilitySettingId& card);
     std::string GetCardDisplayName(const BonusAbilitySetting& card) const
     {
         return card.GetCardDisplayName(card.GetUpgradeTier(Context()));
@@ -84,7 +85,7 @@ public:
 private:
     eng::Task<> AddCard(BonusAbilitySettingId card); // one that the player needn't have chosen
     void TakeCardNamed(const std::string& name); // by developers
-    void Open(const ScenerySettingId& scenery, SceneryData data = {});
+    static void Open(const IContext& context, const ScenerySettingId& scenery, SceneryData data = {});
 
     IInventoryController* m_InventoryController = nullptr;
     std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run

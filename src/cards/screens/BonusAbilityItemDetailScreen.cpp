@@ -58,6 +58,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<TextHandler>, m_CardDetails); // of cards without values
     FIELD(eng::Handle<TextHandler>, m_Count);
     FIELD(LocalizedTermId, m_CountText); // {0}: how often the run has taken it, {1}: how often it can
+    FIELD(LocalizedTermId, m_MostText); // the latter alone, outside of battles
     FIELD(eng::Handle<SpawnCardWidget>, m_Unit); // only while the run has that unit
     FIELD(eng::Handle<eng::Object>, m_BeforeGroup); // with the cards that open this one
     FIELD(eng::Handle<eng::Object>, m_BeforeRoot);
@@ -88,8 +89,10 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());
         ShowEffects(card);
-        const int taken = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(id) : 0;
-        m_Count->SetText(m_CountText.GetTranslationFormatted(taken, card.AvailableCount));
+        m_Count->SetText(m_BonusAbilityService
+                ? m_CountText.GetTranslationFormatted(
+                      m_BonusAbilityService->GetTakenCount(id), card.AvailableCount)
+                : m_MostText.GetTranslationFormatted(card.AvailableCount));
         ShowUnit(card);
         m_ChainButton->object().setActive(
             m_HeroCardLookupService->GetUnlockType(card) != CardUnlockType::None);
@@ -168,13 +171,11 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
 
     void ShowUnit(const BonusAbilitySetting& card) const
     {
-        const bool rises = card.UsesCardLevelProgression();
+        const bool rises = m_BonusAbilityService && card.UsesCardLevelProgression();
         m_Unit->object().setActive(rises);
         if (rises)
-            m_Unit->SetCard({&card,
-                m_BonusAbilityService
-                    ? m_BonusAbilityService->Progression().GetUnitUpgradeCount(card.GetUnit().GetGuid())
-                    : 0});
+            m_Unit->SetCard(
+                {&card, m_BonusAbilityService->Progression().GetUnitUpgradeCount(card.GetUnit().GetGuid())});
     }
 
     void ShowCards(

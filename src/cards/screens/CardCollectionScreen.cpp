@@ -1,3 +1,4 @@
+#include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardMessages.h"
 #include "cards/CardService.h"
@@ -19,7 +20,7 @@
 namespace Corvane {
 
 /// All heroes, weapons and traps that players can get, kind by kind, and the boosts that belong to none of
-/// them. A tap on a unit that they have opens its card.
+/// them. A tap on a unit that they have opens its card, one on a boost its details.
 class CardCollectionScreen final : public SimpleScreen, public IInitializeWithContext, public IShowsThings {
     DESCRIBED(CardCollectionScreen, SimpleScreen)
     FIELD(std::vector<eng::Handle<CardKindWidget>>, m_Kinds);
@@ -132,8 +133,16 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         m_UnitCardContent->setActive(boosts.empty());
         const std::vector<CardTileWidget*> tiles = PopulateChildWidgets(
             *m_BoostContent, *m_BoostTemplate, boosts.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < boosts.size(); ++i)
+        for (size_t i = 0; i < boosts.size(); ++i) {
             tiles[i]->SetCard(*boosts[i]);
+            tiles[i]->Clicked.clear();
+            tiles[i]->Clicked.add({this, &CardCollectionScreen::OnBoostClicked});
+        }
+    }
+
+    void OnBoostClicked(CardTileWidget& boost)
+    {
+        BonusAbilityService::OpenBonusDetails(Context(), boost.GetCard());
     }
 
     void OnCardClicked(BasicCardWidget& card)

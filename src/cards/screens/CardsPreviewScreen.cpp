@@ -97,7 +97,7 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
                 tile->SetSelected(isSelected);
                 selected = isSelected ? tile : selected;
                 tile->Clicked.clear();
-                tile->Clicked.add({this, &CardsPreviewScreen::OpenChain});
+                tile->Clicked.add({this, &CardsPreviewScreen::OnCardClicked});
             }
         ScrollTo(selected);
     }
@@ -118,11 +118,13 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
             m_ScrollRect->setNormalisedPosition({0, 1 - std::clamp(below / hidden, 0.f, 1.f)});
     }
 
-    void OpenChain(CardTileWidget& tile)
+    void OnCardClicked(CardTileWidget& tile)
     {
         const BonusAbilitySettingId& card = tile.GetCard();
         if (Service<HeroCardLookupService>().GetUnlockType(*card) != CardUnlockType::None)
             Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(card)});
+        else
+            BonusAbilityService::OpenBonusDetails(Context(), card);
     }
 };
 

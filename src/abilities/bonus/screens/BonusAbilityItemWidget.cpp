@@ -39,8 +39,7 @@ std::string BonusAbilityItemWidget::GetEffect(const BonusAbilitySetting& card) c
 
 void BonusAbilityItemWidget::SelectItem()
 {
-    if (m_BonusAbilityService)
-        m_BonusAbilityService->OpenBonusDetails(m_SelectedBonusAbility);
+    BonusAbilityService::OpenBonusDetails(Context(), m_SelectedBonusAbility);
 }
 
 } // namespace Corvane

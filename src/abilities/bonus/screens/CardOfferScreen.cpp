@@ -8,7 +8,6 @@ namespace Corvane {
 
 void CardOfferScreen::Initialize(IContext& context)
 {
-    m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
     m_InputBlockingService = context.Services().Require<IInputBlockingService>();
 }
 
@@ -42,8 +41,7 @@ bool CardOfferScreen::IsTaken(const BonusAbilityRollItemWidget& card) const
 
 void CardOfferScreen::OnDetailsWanted(BonusAbilityRollItemWidget& card)
 {
-    if (m_BonusAbilityService)
-        m_BonusAbilityService->OpenBonusDetails(card.GetCard());
+    BonusAbilityService::OpenBonusDetails(Context(), card.GetCard());
 }
 
 eng::Task<> CardOfferScreen::Wait(double seconds) const

@@ -44,7 +44,6 @@ protected:
 private:
     void OnDetailsWanted(BonusAbilityRollItemWidget& card);
 
-    BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
     IInputBlockingService* m_InputBlockingService = nullptr;
 };
 
