@@ -18,7 +18,9 @@
 #include "inventory/items/UnitInventory.h"
 #include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
+#include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -374,6 +376,14 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)
     openMap();
     EXPECT_FALSE(player.Sees("Hard is locked"));
     EXPECT_TRUE(player.Sees("Buy raid"));
+    auto& shop = player.Service<IPurchaseService>();
+    const auto raid = Named<ShopProductSettingsId>("Shop/Products/Raid");
+    shop.SetProductPriceTier(raid, shop.GetNumberOfPriceTiers(raid).Count,
+        player.Service<ITimeService>().Now() + eng::TimeSpan::ofHours(30));
+    player.Wait(0.5);
+    player.Tap("Buy raid");
+    player.Wait(0.2);
+    EXPECT_TRUE(player.Sees("That was all for now. More in " + shop.GetPriceLabel(raid).Text + "."));
     player.Tap("Hard");
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Buy raid")) << "it brings the loot of a normal stage";

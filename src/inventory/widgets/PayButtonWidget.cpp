@@ -3,6 +3,7 @@
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/LackingItem.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/widgets/SpendingButton.h"
 
 namespace Corvane {
@@ -11,6 +12,7 @@ void PayButtonWidget::Initialize(IContext& context)
 {
     m_PurchaseService = context.Services().Require<IPurchaseService>();
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
+    m_Button->Refused.add({this, &PayButtonWidget::OnRefused});
     m_Button->object().getOrAdd<SpendingButton>();
 }
 
@@ -111,6 +113,13 @@ void PayButtonWidget::OnClicked()
         eng::detach(Buy());
     else if (m_Pay) // the screen may have failed before it gave a price
         eng::detach(AskAndPay());
+}
+
+void PayButtonWidget::OnRefused()
+{
+    if (m_IsSoldOut && m_PurchaseService->CanBuyProduct(m_Product).ResetTime != eng::DateTime::min())
+        Service<IFlyOverManager>().Hint(LocalizedTermId("SHOP_SOLD_OUT")
+                .GetTranslationFormatted(m_PurchaseService->GetPriceLabel(m_Product).Text));
 }
 
 eng::Task<> PayButtonWidget::AskAndPay()

@@ -43,6 +43,7 @@ private:
     void OnUpdate(float time, bool isTopScreen) override;
     void OnItemsChanged() { m_IsStale = true; }
     void OnClicked();
+    void OnRefused();
     void Refresh();
     void ShowItems();
     void ShowProduct();
