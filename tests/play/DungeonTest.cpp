@@ -144,6 +144,14 @@ TEST(PlayDungeon, ALostFloorSendsThePlayerBackAndPaysItsShare)
     player.Tap("Enter");
     EXPECT_EQ(player.Fight(7), "Battle");
     player.Wait(3);
+    while (player.IsChoosing())
+        player.TakeCard();
+    player.Tap("Pause");
+    player.ComeTo("ExitGameplay");
+    EXPECT_TRUE(player.Sees("Leaving sends you back one floor. You keep"));
+    player.Wait(0.5);
+    player.Tap("Go on");
+    player.ComeTo("Battle");
     player.InBattle<WallDefendedBase>().Kill();
     EXPECT_EQ(player.Fight(), "Lose");
     EXPECT_EQ(player.Dungeon().GetFloorNumber(), 6);

@@ -47,9 +47,14 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
         const auto& waves = Service<EnemySpawnService>();
         const auto count = static_cast<float>(std::max(waves.GetMaxWaveNumber(), 1));
         const float completion = m_ShowsVictory ? 1 : static_cast<float>(waves.GetWaveIndex()) / count;
-        if (const MatchData* match = Service<GameplayService>().GetMatchData())
+        std::string price;
+        if (const MatchData* match = Service<GameplayService>().GetMatchData()) {
             Show(MergePreviewsByIcon(match->Host->GetLoot(*match, completion)));
-        m_Title->SetText((m_ShowsVictory ? m_VictoryText : m_NowText).GetTranslation());
+            price = match->Host->GetPriceOfLeaving(*match);
+        }
+        m_Title->SetText(m_ShowsVictory ? m_VictoryText.GetTranslation()
+                : price.empty()         ? m_NowText.GetTranslation()
+                                        : price);
     }
 
     static RewardPreview MergePreviewsByIcon(const RewardPreview& rewards)

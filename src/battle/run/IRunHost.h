@@ -64,6 +64,12 @@ public:
     /// What the player keeps if the battle ends with that share of its waves behind him; 1: a victory, which
     /// is nothing where the run goes on after each.
     virtual RewardPreview GetLoot(const MatchData& match, float completion) const = 0;
+    /// What the pause says above that loot, where leaving costs more than the battle; mostly empty.
+    virtual std::string GetPriceOfLeaving(const MatchData& match) const
+    {
+        static_cast<void>(match);
+        return {};
+    }
     virtual int GetTrophies(const MatchData& match) const // that a victory brings
     {
         static_cast<void>(match);

@@ -330,4 +330,10 @@ std::string DungeonEventBehaviour::GetPlace(const MatchData&) const
     return Setting().m_EventName.GetTranslation();
 }
 
+std::string DungeonEventBehaviour::GetPriceOfLeaving(const MatchData&) const
+{
+    const bool canFall = m_Floor > 0 && !Setting().m_AlwaysStartFromFirstFloor;
+    return canFall ? LocalizedTermId("DUNGEON_LEAVE").GetTranslation() : "";
+}
+
 } // namespace Corvane

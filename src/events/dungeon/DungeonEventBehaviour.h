@@ -51,6 +51,7 @@ public:
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
     RewardPreview GetLoot(const MatchData& match, float completion) const override;
+    std::string GetPriceOfLeaving(const MatchData& match) const override;
     ItemList GetDoubled(const RewardInfo& reward) const override;
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
