@@ -135,6 +135,32 @@ TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayArena, StaysWithTheKindOfBattleThatThePlayerChose)
+{
+    ArenaPlayer player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 9, 12}); // the elite one opens at weekends
+    player.Wait(3);
+    while (player.Scenery() == "ArenaNews") {
+        player.Tap("Continue");
+        player.Wait(1);
+    }
+    player.ComeTo("Arena");
+    EXPECT_FALSE(player.Sees("Elite > On"));
+    player.Tap("Elite");
+    player.Wait(0.5);
+    player.Tap("Fight");
+    player.FightToTheEnd();
+    player.LeaveResult();
+    player.ComeTo("Arena");
+    EXPECT_TRUE(player.Sees("Elite > On"));
+    player.Tap("Back");
+    player.ComeTo("Events");
+    player.Wait(1);
+    player.Tap("Fight");
+    player.ComeTo("Arena");
+    EXPECT_TRUE(player.Sees("Elite > On"));
+}
+
 TEST(PlayArena, OpensWithAllTickets)
 {
     Player player;

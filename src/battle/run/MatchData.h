@@ -25,6 +25,7 @@ struct MatchData final : Locatable {
     int MainUnitUid = -1; // the card of the main weapon; -1: none yet
     bool WasAlreadyFinished = false; // the stage was won before, at the common difficulty; always in events
     ScenerySettingId CloseUntilSceneryId; // the player goes back there
+    SceneryData CloseUntilData; // for it; may be empty
     ScenerySettingId ShowAfterwardsId; // and on to this one; may be empty
     SceneryData ShowAfterwardsData; // for it
 

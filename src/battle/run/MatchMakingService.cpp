@@ -82,6 +82,7 @@ std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& req
     match->WasAlreadyFinished = !request.Event.IsEmpty(); // events have all speeds from the start
     match->MainUnitUid = Service<ICardService>().GetEquipped();
     match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
+    match->CloseUntilData = request.BackToData;
     match->Host = request.Host ? request.Host : &Service<IRunHost>();
     match->Host->Prepare(*match);
     return match;
@@ -164,7 +165,7 @@ eng::Task<bool> MatchMakingService::ChangeSceneries(std::shared_ptr<MatchData> m
     const bool isOnWay = std::ranges::find(way, match->CloseUntilSceneryId) != way.end();
     co_await sceneries.CloseUntil(
         isOnWay ? match->CloseUntilSceneryId : Settings<GameScenerySettingCollection>().MainScenery,
-        ISceneryService::Included::No);
+        ISceneryService::Included::No, isOnWay ? match->CloseUntilData : SceneryData());
     if (!match->ShowAfterwardsId.IsEmpty()) {
         const eng::Task<ScreenView*> shown
             = sceneries.Show(match->ShowAfterwardsId, std::move(match->ShowAfterwardsData)).WaitForShow();

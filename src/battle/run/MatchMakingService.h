@@ -8,6 +8,7 @@
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
 #include "ui/UiIds.h"
+#include "ui/sceneries/SceneryData.h"
 
 #include <memory>
 
@@ -21,6 +22,7 @@ struct MatchRequest {
     CastleSettingId Castle;
     StageSettingId Stage;
     ScenerySettingId BackToScenery{}; // empty: the hub
+    SceneryData BackToData{}; // for it, in place of what it was opened with; empty: that stays
     EventeryEventSettingId Event{};
     IRunHost* Host = nullptr; // none: the campaign
     ItemList Price{};

@@ -8,6 +8,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "castle/campaign/StageRewards.h"
 #include "events/arena/ArenaService.h"
+#include "events/eventery/EventData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
@@ -87,6 +88,7 @@ MatchRequest ArenaEventBehaviour::GetRequest()
     request.Castle = Setting().m_LocationId;
     request.Stage = Setting().m_LocationId->Stages.front();
     request.BackToScenery = Setting().m_EventScenery;
+    request.BackToData = {EventData(EventId())};
     request.Event = EventId();
     request.Host = this;
     request.Price = {Settings<ArenaSettings>().Ticket};

@@ -108,9 +108,13 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        if (const auto* asked = dataDelivery.Get<EventData>())
-            if (const auto found = std::ranges::find(m_Events, asked->Event); found != m_Events.end())
-                m_Chosen = static_cast<size_t>(found - m_Events.begin());
+        auto& arena = Service<ArenaService>();
+        const auto* asked = dataDelivery.Get<EventData>();
+        const bool isForAny = dataDelivery.Has<EventGroupData>(); // the player only asked for the arena
+        if (asked && (!isForAny || arena.GetChosenEvent().IsEmpty()))
+            arena.ChooseEvent(asked->Event);
+        if (const auto found = std::ranges::find(m_Events, arena.GetChosenEvent()); found != m_Events.end())
+            m_Chosen = static_cast<size_t>(found - m_Events.begin());
         if (!m_OpenStage)
             m_OpenStage = &AddToWorld(*m_Stage);
         return m_OpenStage->get<StageHeroes>()->ShowLeader(Context());
@@ -222,6 +226,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         if (!Service<IEventeryService>().IsRunning(m_Events.at(event)))
             return Service<IFlyOverManager>().Hint(m_Events[event]->m_CalendarDescription.GetTranslation());
         m_Chosen = event;
+        Service<ArenaService>().ChooseEvent(m_Events[event]);
         ShowBattle();
     }
     void ChooseFirst() { Choose(0); }

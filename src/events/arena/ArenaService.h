@@ -19,6 +19,10 @@ public:
     bool HasActionsWaiting() const; // a reward, or news that bring something
     const ArenaUserData& Data() const { return *m_Data; }
 
+    // --- the kind of battles that the player chose, until the game is closed
+    const EventeryEventSettingId& GetChosenEvent() const { return m_ChosenEvent; } // empty: none yet
+    void ChooseEvent(const EventeryEventSettingId& event) { m_ChosenEvent = event; }
+
     // --- tickets
     int GetTicketCount() const;
     bool HasTicket() const; // can pay for a battle
@@ -57,6 +61,7 @@ private:
 
     const ArenaSettings* m_Settings = nullptr;
     ArenaUserData* m_Data = nullptr;
+    EventeryEventSettingId m_ChosenEvent;
 };
 
 } // namespace Corvane
