@@ -2,6 +2,8 @@
 
 #include "abilities/loot/TableRoll.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencyCollections.h"
+#include "settings/SettingsManager.h"
 
 #include <algorithm>
 
@@ -26,6 +28,20 @@ eng::Int2 ItemsOf(const ItemsRollSetup& setup, int progressLevel)
     return {least.Count, most.Count};
 }
 
+/// What tells of all these together; none for a single one, or where nothing does.
+const CurrencyMix* MixOf(const std::vector<ItemRoll>& items)
+{
+    if (items.size() < 2)
+        return nullptr;
+    const std::vector<CurrencyMix>& mixes = SettingsManager::Get<CurrencySettingsCollection>()->Mixes;
+    const auto mix = std::ranges::find_if(mixes, [&items](const CurrencyMix& known) {
+        return std::ranges::all_of(items, [&known](const ItemRoll& roll) {
+            return std::ranges::find(known.Items, roll.Item) != known.Items.end();
+        });
+    });
+    return mix == mixes.end() ? nullptr : &*mix;
+}
+
 /// The rows of a preview; those of one group are joined.
 class PreviewRows {
 public:
@@ -44,6 +60,16 @@ public:
             Rows.push_back({item.ItemIcon(), item.GetItemRarity(), count.y,
                 description ? description->GetDescription() : std::string(), count.x});
             m_Groups.emplace_back();
+        }
+    }
+    void AddOneOf(const std::vector<ItemRoll>& items, eng::Int2 count)
+    {
+        if (items.empty())
+            return;
+        Add(items.front(), count);
+        if (const CurrencyMix* mix = MixOf(items)) {
+            Rows.back().ItemIcon = mix->Icon;
+            Rows.back().ItemTooltip = mix->TooltipText.GetTranslation();
         }
     }
     static bool IsGroup(const ItemRoll& roll) { return GroupOf(roll) != nullptr; }
@@ -115,8 +141,7 @@ RewardPreview RollTableSetting::GetRewardPreview(int progressLevel) const
         return preview.Rows;
     for (const RollGroup& group : m_Groups) {
         for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems)
-            if (!slot.PossibleItems.empty())
-                preview.Add(slot.PossibleItems.front(), AmountOf(slot.MathType, slot.Amount, level));
+            preview.AddOneOf(slot.PossibleItems, AmountOf(slot.MathType, slot.Amount, level));
         const auto first = std::ranges::find_if(group.m_GenericItems.Items, PreviewRows::IsGroup);
         if (first != group.m_GenericItems.Items.end())
             preview.Add(*first,

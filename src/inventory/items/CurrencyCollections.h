@@ -4,8 +4,18 @@
 
 namespace Corvane {
 
+/// Stands for any of these where chance picks one: "dust of some element".
+struct CurrencyMix {
+    DESCRIBED(CurrencyMix)
+    FIELD(std::vector<ItemSettingsID>, Items);
+    FIELD(LocalizedTermId, TooltipText);
+    FIELD(eng::AssetAddress, Icon);
+};
+
 class CurrencySettingsCollection final : public SettingsCollection<CurrencySettings> {
     DESCRIBED(CurrencySettingsCollection, SettingsCollection<CurrencySettings>)
+public:
+    FIELD(std::vector<CurrencyMix>, Mixes);
 };
 
 /// Pays for levels of gear.

@@ -7,7 +7,7 @@
 #include "cards/gems/GemSetting.h"
 #include "engine/data/Random.h"
 #include "inventory/InventoryController.h"
-#include "inventory/items/CurrencySettings.h"
+#include "inventory/items/CurrencyCollections.h"
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 
@@ -270,6 +270,22 @@ TEST_F(RollTableTest, TellsGroupsAsOneThing)
     EXPECT_EQ(preview[0].ItemCount, 14);
     EXPECT_EQ(preview[1].Least, 9);
     EXPECT_EQ(preview[1].ItemCount, 9);
+}
+
+TEST_F(RollTableTest, PromisesNoneOfSeveralCurrencies)
+{
+    CurrencyMix& either = game.Settings<CurrencySettingsCollection>().Mixes.emplace_back();
+    either.Items = {coins, dust};
+    either.Icon = eng::AssetAddress("icons/either");
+    either.TooltipText = LocalizedTermId("OK");
+    table.m_Groups[0].m_GuaranteedItems = {Surely({Of(coins)}), Surely({Of(dust), Of(coins)}, {4, 8})};
+    const RewardPreview preview = Service().GetRewardPreview(RollTableSettingId(table));
+    ASSERT_EQ(preview.size(), 2u);
+    EXPECT_EQ(preview[0].ItemIcon, coins->ItemIcon());
+    EXPECT_EQ(preview[1].ItemIcon, either.Icon);
+    EXPECT_EQ(preview[1].ItemTooltip, either.TooltipText.GetTranslation());
+    EXPECT_EQ(preview[1].Least, 4);
+    EXPECT_EQ(preview[1].ItemCount, 8);
 }
 
 } // namespace
