@@ -162,8 +162,8 @@ TEST(EventYear, AClockThatRanAheadDelaysNothing)
     EXPECT_LT(arena.m_LastGeneratedTicketTime, now + eng::TimeSpan::ofSeconds(3));
 }
 
-/// Fights with all tickets of a day, and wins as long as the enemies aren't too strong for him.
-int SeasonOf(float strength, int battlesADay)
+/// Fights with all tickets of a day, and wins up to that rank.
+int SeasonOf(int strongest, int battlesADay)
 {
     Visitor player;
     const auto gems = [&] {
@@ -189,7 +189,7 @@ int SeasonOf(float strength, int battlesADay)
             arena->Prepare(match);
             match.WaveCount = 10;
             match.Wave = 5;
-            match.Win = player.Service<LeaguesService>().GetPlace().Tier->DifficultyMultiplier <= strength;
+            match.Win = player.Service<LeaguesService>().GetPlace().Rank <= strongest;
             arena->Finish(match);
         }
         for (size_t reward = 0; reward < SettingsManager::Get<ArenaSettings>()->WinCountRewards.size();
@@ -219,7 +219,7 @@ int SeasonOf(float strength, int battlesADay)
 
 TEST(ArenaSeason, EndsForPlayersOfThreeKindsInThreeLeagues)
 {
-    const int careless = SeasonOf(1.1f, 2), steady = SeasonOf(1.45f, 5), keen = SeasonOf(2.1f, 12);
+    const int careless = SeasonOf(3, 2), steady = SeasonOf(6, 5), keen = SeasonOf(11, 12);
     EXPECT_LT(careless, steady);
     EXPECT_LT(steady, keen);
 }
