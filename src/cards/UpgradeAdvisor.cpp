@@ -331,6 +331,8 @@ private:
             return DescribeRise(change.Term, change.Who, change.Now, change.Then);
         if (change.Now <= 0)
             return eng::translate("ADVICE_WALL_SHOOTS");
+        if (change.Then > 2 * change.Now) // of next to nothing: "+830%" reads like a mistake
+            return eng::translate("ADVICE_WALL_HITS");
         const double percent = 100 * GainOf(change.Now, change.Then);
         return eng::format(eng::translate(WallShots),
             eng::percentForPlayer((percent > 0 ? "+" : "") + eng::formatForPlayer("{0:0.#}", percent)));

@@ -96,6 +96,7 @@ TEST_F(CastlePages, LeadToABetterWall)
     Open("Wall", "Wall");
     EXPECT_TRUE(Someone.Sees("Level 1"));
     EXPECT_FALSE(Someone.Sees("New wall"));
+    EXPECT_TRUE(Someone.Sees("The wall's shots hit much harder")) << "nine times as hard as next to nothing";
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));
