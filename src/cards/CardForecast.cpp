@@ -30,12 +30,11 @@ class CardForecast final : public ICardForecast, public UsesContext {
 public:
     ItemAttributes GetEffects(const BonusAbilitySetting& card) const override
     {
-        constexpr double Percent = 0.01;
         ItemAttributes effects = card.GetShownAttributes(card.GetUpgradeTier(Context()));
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             for (ItemAttribute& effect : effects) // what takes away acts on the whole
-                if (const double share = effect.V > 0 ? GetShareForAll(*bonuses, effect.Sid) : 1; share < 1)
-                    effect.V = std::max(std::round(effect.V * share / Percent), 1.) * Percent;
+                if (effect.V > 0)
+                    effect.V = GetBonusLeft(effect.V, GetShareForAll(*bonuses, effect.Sid));
         return effects;
     }
 

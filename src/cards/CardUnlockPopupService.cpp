@@ -1,7 +1,7 @@
 #include "cards/CardUnlockPopupService.h"
 
 #include "abilities/bonus/BonusAbilityAttributes.h"
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardMessages.h"
 #include "cards/CardUpgradeService.h"

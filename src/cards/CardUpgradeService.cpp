@@ -11,7 +11,6 @@
 #include "inventory/items/UnitInventory.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Corvane {
 
@@ -115,8 +114,7 @@ std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& c
         const AttributeSettings& kind = *next[i].Sid;
         const double share = next[i].V > 0 ? GetShareOfBonus(Context(), *unit, next[i].Sid) : 1;
         const auto number = [&](double value) {
-            const double left = std::max(std::round(100 * value * share), 1.) / 100; // as battles show it
-            return kind.FormatData(kind.GetDisplayPower(share < 1 ? left : value), 1, {});
+            return kind.FormatData(kind.GetDisplayPower(GetBonusLeft(value, share)), 1, {});
         };
         const std::string change = number(now[i].V) + "\u00A0→\u00A0" + number(next[i].V); // on one line
         lines += (lines.empty() ? "" : "\n")

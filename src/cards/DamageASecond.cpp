@@ -219,6 +219,12 @@ double GetShareOfBonus(
     return share;
 }
 
+double GetBonusLeft(double bonus, double share)
+{
+    constexpr double Percent = 0.01;
+    return share < 1 ? std::max(std::round(bonus * share / Percent), 1.) * Percent : bonus;
+}
+
 double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,
     const AttributeSettingId& cooldown, const ShotTrial& trial)
 {

@@ -1,6 +1,6 @@
 #include "play/Player.h"
 
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/hud/StageInfoEnemyWidget.h"

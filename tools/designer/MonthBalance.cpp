@@ -172,11 +172,11 @@ private:
         m_Day.NearDefeats += !win && m_Last.Enemies >= LastThird;
     }
 
-    struct Aim {
+    struct Target {
         StageSettingId Stage; // none: all is won
         StageDifficulty Difficulty;
     };
-    Aim NextStage() const
+    Target NextStage() const
     {
         const auto last = static_cast<int>(Stages().size());
         const auto difficulty
@@ -191,7 +191,7 @@ private:
         const auto hasStars = std::ranges::find_if(Stages(), [&](const StageSettingId& stage) {
             return !Castles().IsStageCompleted(stage, StageDifficulty::Common);
         });
-        return hasStars == Stages().end() ? Aim() : Aim{*hasStars, StageDifficulty::Common};
+        return hasStars == Stages().end() ? Target() : Target{*hasStars, StageDifficulty::Common};
     }
 
     void PlayCampaign()

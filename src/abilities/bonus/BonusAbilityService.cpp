@@ -177,21 +177,11 @@ const BonusAbilityRollData* BonusAbilityService::GetRoll() const
 
 // --- screens
 
-void BonusAbilityService::Open(const IContext& context, const ScenerySettingId& scenery, SceneryData data)
-{
-    if (context.Settings<BonusAbilityCommonSetting>().ServiceEnabled && scenery.IsValid(Report::Silent))
-        context.Service<ISceneryService>().Show(scenery, std::move(data));
-}
-
 void BonusAbilityService::OpenSelectedBonuses()
 {
-    Open(Context(), Settings<BonusAbilityCommonSetting>().AllBonusesSceneryId);
-}
-
-void BonusAbilityService::OpenBonusDetails(const IContext& context, const BonusAbilitySettingId& card)
-{
-    Open(context, context.Settings<BonusAbilityCommonSetting>().BonusDetailsSceneryId,
-        {ShownBonusAbility(card)});
+    const auto& common = Settings<BonusAbilityCommonSetting>();
+    if (common.ServiceEnabled && common.AllBonusesSceneryId.IsValid(Report::Silent))
+        Service<ISceneryService>().Show(common.AllBonusesSceneryId);
 }
 
 } // namespace Corvane

@@ -15,15 +15,6 @@ class BonusAbilityRollData;
 class IInventoryController;
 class RollBehaviour;
 
-/// Tells the details screen which card to show.
-struct ShownBonusAbility final : Locatable {
-    explicit ShownBonusAbility(BonusAbilitySettingId card)
-        : Card(card)
-    {
-    }
-    BonusAbilitySettingId Card;
-};
-
 /// The cards of a run: when the player may choose, what was taken, and how far that has brought each unit.
 ///
 ///     cards.StartRollSession(basic, {stage rules ...});   // and StartBossRollSession, if the run has bosses
@@ -63,8 +54,6 @@ public:
 
     // --- screens
     void OpenSelectedBonuses(); // all cards that this run has taken
-    /// Outside of battles, too, where nobody has this service.
-    static void OpenBonusDetails(const IContext& context, const BonusAbilitySettingId& card);
     std::string GetCardDisplayName(const BonusAbilitySetting& card) const
     {
         return card.GetCardDisplayName(card.GetUpgradeTier(Context()));
@@ -85,7 +74,6 @@ public:
 private:
     eng::Task<> AddCard(BonusAbilitySettingId card); // one that the player needn't have chosen
     void TakeCardNamed(const std::string& name); // by developers
-    static void Open(const IContext& context, const ScenerySettingId& scenery, SceneryData data = {});
 
     IInventoryController* m_InventoryController = nullptr;
     std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run

@@ -1,5 +1,6 @@
 #include "abilities/attributes/AttributeSettingsCollection.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"

@@ -1,4 +1,4 @@
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardMessages.h"
 #include "cards/CardService.h"
@@ -140,10 +140,7 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         }
     }
 
-    void OnBoostClicked(CardTileWidget& boost)
-    {
-        BonusAbilityService::OpenBonusDetails(Context(), boost.GetCard());
-    }
+    void OnBoostClicked(CardTileWidget& boost) { OpenBonusDetails(Context(), boost.GetCard()); }
 
     void OnCardClicked(BasicCardWidget& card)
     {

@@ -1,5 +1,6 @@
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
+#include "core/Lifecycle.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Time.h"
 #include "framework/IContext.h"

@@ -1,4 +1,4 @@
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/CardUnlockGraph.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/screens/CardTileWidget.h"

@@ -1,4 +1,4 @@
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/screens/CardItem.h"
@@ -124,7 +124,7 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
         if (Service<HeroCardLookupService>().GetUnlockType(*card) != CardUnlockType::None)
             Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(card)});
         else
-            BonusAbilityService::OpenBonusDetails(Context(), card);
+            OpenBonusDetails(Context(), card);
     }
 };
 

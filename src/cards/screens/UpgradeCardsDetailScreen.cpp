@@ -1,4 +1,4 @@
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/screens/UpgradeCardsDetailWidget.h"

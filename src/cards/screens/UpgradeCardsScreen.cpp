@@ -1,4 +1,4 @@
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/screens/CardItem.h"
 #include "cards/screens/CardUpgradeWidget.h"

@@ -1,5 +1,5 @@
 #include "abilities/attributes/ElementSetting.h"
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "battle/GameplayCommonSetting.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"

@@ -1,6 +1,7 @@
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "abilities/bonus/ICardLedger.h"
 #include "core/ui/ImageExtensions.h"
 
@@ -39,7 +40,7 @@ std::string BonusAbilityItemWidget::GetEffect(const BonusAbilitySetting& card) c
 
 void BonusAbilityItemWidget::SelectItem()
 {
-    BonusAbilityService::OpenBonusDetails(Context(), m_SelectedBonusAbility);
+    OpenBonusDetails(Context(), m_SelectedBonusAbility);
 }
 
 } // namespace Corvane

@@ -1,6 +1,6 @@
 #include "abilities/bonus/screens/CardOfferScreen.h"
 
-#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusDetails.h"
 #include "engine/tasks/Wait.h"
 #include "ui/screens/ScreenHelpers.h"
 
@@ -41,7 +41,7 @@ bool CardOfferScreen::IsTaken(const BonusAbilityRollItemWidget& card) const
 
 void CardOfferScreen::OnDetailsWanted(BonusAbilityRollItemWidget& card)
 {
-    BonusAbilityService::OpenBonusDetails(Context(), card.GetCard());
+    OpenBonusDetails(Context(), card.GetCard());
 }
 
 eng::Task<> CardOfferScreen::Wait(double seconds) const
