@@ -29,14 +29,19 @@ public:
     virtual bool Consume(const ItemList& items, const InventorySource& source = {}) = 0;
     virtual bool Consume(int itemUid, int count, const InventorySource& source = {}) = 0;
     virtual bool HasEnoughItems(const ItemList& items) const = 0;
-    /// The last part of a price that the player can't pay; empty when they can pay all.
-    ItemSettingsID GetMissingItem(const ItemList& items) const
+    /// What lacks for the last part of a price that the player can't pay; nothing when they can pay all.
+    InventoryItemCreateData GetMissingItem(const ItemList& items) const
     {
         ItemList price;
         for (auto item = items.rbegin(); item != items.rend(); ++item) {
             price.push_back(*item);
-            if (!HasEnoughItems(price))
-                return item->Sid;
+            if (HasEnoughItems(price))
+                continue;
+            int asked = 0;
+            for (const InventoryItemCreateData& part : price)
+                if (part.Sid == item->Sid)
+                    asked = AddCounts(asked, part.Count);
+            return {item->Sid, asked - GetItemsCountByID(item->Sid)};
         }
         return {};
     }

@@ -39,21 +39,22 @@ TEST_F(InventoryTest, TakesAllOrNothing)
     struct Case {
         const char* Why;
         ItemList Price;
-        bool Paid;
-        int Coins, Gems;
+        int Missing, Coins, Gems;
     };
     const Case cases[] = {
-        {"the last coin", {{coins, 40}}, true, 0, 10},
-        {"one short in the second", {{coins, 40}, {gems, 11}}, false, 40, 10},
-        {"one kind twice is one sum", {{coins, 30}, {coins, 30}}, false, 40, 10},
-        {"what the player never had", {{gems, 5}, {archer, 1}}, false, 40, 10},
-        {"nothing", {}, true, 40, 10},
-        {"free, also for who has never had one", {{archer, 0}, {coins, 1}}, true, 39, 10},
+        {"the last coin", {{coins, 40}}, 0, 0, 10},
+        {"one short in the second", {{coins, 40}, {gems, 11}}, 1, 40, 10},
+        {"one kind twice is one sum", {{coins, 30}, {coins, 30}}, 20, 40, 10},
+        {"what the player never had", {{gems, 5}, {archer, 1}}, 1, 40, 10},
+        {"nothing", {}, 0, 40, 10},
+        {"free, also for who has never had one", {{archer, 0}, {coins, 1}}, 0, 39, 10},
     };
     for (const Case& c : cases) {
         controller.GetUserInventory().DeleteAllItems();
         Grant({{coins, 40}, {gems, 10}});
-        EXPECT_EQ(inventory.Consume(c.Price), c.Paid) << c.Why;
+        const InventoryItemCreateData missing = inventory.GetMissingItem(c.Price);
+        EXPECT_EQ(missing.Sid.IsEmpty() ? 0 : missing.Count, c.Missing) << c.Why;
+        EXPECT_EQ(inventory.Consume(c.Price), c.Missing == 0) << c.Why;
         EXPECT_EQ(Count(coins), c.Coins) << c.Why;
         EXPECT_EQ(Count(gems), c.Gems) << c.Why;
     }

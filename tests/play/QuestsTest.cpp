@@ -1,7 +1,9 @@
 #include "battle/run/StagePlayer.h"
+#include "designer/GameData.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/Deeds.h"
 #include "quests/goals/GoalSettings.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemService.h"
@@ -86,6 +88,25 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
     player.Tap("Castle");
     goesTo("Castle");
     EXPECT_FALSE(player.Sees("Pointer")) << "the way was left";
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayQuests, AreClaimedTogetherUnderAllTabs)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.HasWon(6);
+    player.Wait(2); // quests open once a second
+    const auto& quests = player.Service<QuestSystemService>();
+    Messages::Publish(DEED_DONE, Deed{DeedKind::BattleWon, {}, 50});
+    for (const char* vendor : {"Quests/Vendors/Today", "Quests/Vendors/This Week"})
+        ASSERT_GT(quests.GetVendor(Named<QuestSystemVendorSettingId>(vendor)).GetClaimableCount(), 0);
+    player.Tap("Quests");
+    player.ComeTo("Quests");
+    player.Tap("Claim all");
+    player.Wait(0.5);
+    EXPECT_EQ(quests.GetClaimableCount(), 0);
+    EXPECT_FALSE(player.Sees("Claim all"));
     EXPECT_EQ(player.Errors, "");
 }
 

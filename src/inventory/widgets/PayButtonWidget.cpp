@@ -91,9 +91,9 @@ void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay, 
         const bool isMissing = !item.Sid.IsEmpty() && !Service<IInventoryController>().HasEnoughItems({item});
         parts[i].Text->SetColor(isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
     }
-    m_Button->setInteractable(canPay || !m_Missing.IsEmpty());
+    m_Button->setInteractable(canPay || !m_Missing.Sid.IsEmpty());
     if (m_Face)
-        m_Face->setHue(m_Missing.IsEmpty() ? hue : "night");
+        m_Face->setHue(m_Missing.Sid.IsEmpty() ? hue : "night");
 }
 
 void PayButtonWidget::OnUpdate(float, bool)
@@ -107,7 +107,7 @@ void PayButtonWidget::OnUpdate(float, bool)
 
 void PayButtonWidget::OnClicked()
 {
-    if (!m_Missing.IsEmpty())
+    if (!m_Missing.Sid.IsEmpty())
         LeadToMore(Context(), m_Missing, object());
     else if (!m_Product.IsEmpty())
         eng::detach(Buy());

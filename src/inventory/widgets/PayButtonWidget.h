@@ -58,7 +58,7 @@ private:
     eng::Callback<> m_Pay; // takes it
     ProductUse m_Use;
     int m_Changes = 0; // of products, when it was last refreshed
-    ItemSettingsID m_Missing; // of the price
+    InventoryItemCreateData m_Missing; // of the price
     bool m_IsStale = false; // the player has more or less than it shows
     bool m_IsSoldOut = false; // for a while
     double m_VideoLookAt = 0; // real time to ask again for one that has to load; 0: none is wanted

@@ -71,7 +71,8 @@ class MiniGamePrizesScreen final : public SimpleScreen, public IInitializeWithCo
         using State = GoalRow::State;
         const ItemList prizes = game.GetChestRewards(step);
         const InventoryItemCreateData& first = prizes.front();
-        const int goal = game.BaseSettings().m_WinCountRewards[step].Goal, wins = game.GetProgress();
+        const int goal = game.BaseSettings().m_WinCountRewards[step].Goal;
+        const int wins = std::min(game.GetProgress(), goal);
         GoalRow row;
         row.Id = m_Steps[step];
         row.Icon = first.Sid->ItemIcon();
@@ -84,12 +85,12 @@ class MiniGamePrizesScreen final : public SimpleScreen, public IInitializeWithCo
         if (game.IsVipOnly(step))
             row.Description += " (" + eng::translate("GAME_PASS_ONLY") + ")";
         row.Count = {wins, goal};
-        row.Progress = std::min(static_cast<float>(wins) / static_cast<float>(goal), 1.f);
+        row.Progress = static_cast<float>(wins) / static_cast<float>(goal);
         row.Rewards = {prizes.begin() + 1, prizes.end()};
         row.Status = game.CanClaimBigReward(step)      ? State::Ready
             : game.BaseData().Chests().IsClaimed(step) ? State::Finished
                                                        : State::Open;
-        row.HasWay = wins >= goal; // it waits for a pass
+        row.HasWay = wins == goal; // it waits for a pass
         return row;
     }
 

@@ -21,7 +21,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(LocalizedTermId, m_ChapterText);
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
     FIELD(eng::Handle<GuiButton>, m_ClaimAllButton);
-    FIELD(eng::Handle<eng::Object>, m_ClaimAllGroup); // shown while several wait
+    FIELD(eng::Handle<eng::Object>, m_ClaimAllGroup); // shown while several wait, under whatever tabs
     eng::Handle<QuestTabWidget> m_OpenTab;
     bool m_IsOutdated = false;
 
@@ -89,7 +89,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         for (const Quest* quest : m_OpenTab->GetQuests())
             rows.push_back(DescribeQuest(*quest, Service<IQuestNavigationService>()));
         m_Quests->Show(rows);
-        m_ClaimAllGroup->setActive(m_OpenTab->GetClaimableCount() > 1);
+        m_ClaimAllGroup->setActive(Service<QuestSystemService>().GetClaimableCount() > 1);
     }
 
     void OnGo(GoalRowWidget& row) { Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id())); }
@@ -97,23 +97,28 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     {
         Show(Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
     }
-    /// The quests first: they fill the bar above them.
     void OnClaimAll()
     {
-        std::vector<QuestSettingsId> quests;
-        for (const Quest* quest : m_OpenTab->GetQuests())
-            quests.push_back(quest->SettingsId());
         RewardInfo all;
+        for (const auto& tab : m_Tabs)
+            if (tab->Vendor())
+                ClaimAllOf(*tab, all);
+        Show(all, m_ClaimAllButton->object().position());
+    }
+    /// The quests first: they fill the bar above them.
+    void ClaimAllOf(const QuestTabWidget& tab, RewardInfo& all) const
+    {
         const auto take = [&all](const std::optional<RewardInfo>& reward) {
             if (reward)
                 all.AddMerge(*reward);
         };
+        std::vector<QuestSettingsId> quests;
+        for (const Quest* quest : tab.GetQuests())
+            quests.push_back(quest->SettingsId());
         for (const QuestSettingsId& quest : quests)
             take(Service<QuestSystemService>().ClaimReward(quest));
-        QuestVendor& vendor = *m_OpenTab->Vendor();
-        for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)
-            take(vendor.ClaimBigReward(i));
-        Show(all, m_ClaimAllButton->object().position());
+        for (size_t i = 0; i < tab.Vendor()->Settings().Rewards.size(); ++i)
+            take(tab.Vendor()->ClaimBigReward(i));
     }
     void OnClaimBigReward(size_t index)
     {
