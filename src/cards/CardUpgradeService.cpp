@@ -2,6 +2,7 @@
 
 #include "cards/CardData.h"
 #include "cards/DamageASecond.h"
+#include "cards/DescribeRise.h"
 #include "cards/ICardService.h"
 #include "cards/IUnitGateCondition.h"
 #include "engine/text/Texts.h"
@@ -113,10 +114,10 @@ std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& c
             continue;
         const AttributeSettings& kind = *next[i].Sid;
         const double share = next[i].V > 0 ? GetShareOfBonus(Context(), *unit, next[i].Sid) : 1;
-        const auto number = [&](double value) {
-            return kind.FormatData(kind.GetDisplayPower(GetBonusLeft(value, share)), 1, {});
-        };
-        const std::string change = number(now[i].V) + "\u00A0→\u00A0" + number(next[i].V); // on one line
+        const auto [from, to] = WriteApart(now[i].V, next[i].V, 0, [&](double value, int decimals) {
+            return kind.FormatData(kind.GetDisplayPower(GetBonusLeft(value, share, decimals)), 1, {});
+        });
+        const std::string change = from + "\u00A0→\u00A0" + to; // on one line
         lines += (lines.empty() ? "" : "\n")
             + (share < 1 ? eng::format(eng::translate("CARDS_RISE_LEFT"), change) : change);
     }

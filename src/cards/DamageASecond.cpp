@@ -219,10 +219,10 @@ double GetShareOfBonus(
     return share;
 }
 
-double GetBonusLeft(double bonus, double share)
+double GetBonusLeft(double bonus, double share, int decimals)
 {
-    constexpr double Percent = 0.01;
-    return share < 1 ? std::max(std::round(bonus * share / Percent), 1.) * Percent : bonus;
+    const double steps = 100 * std::pow(10, decimals);
+    return share < 1 ? std::max(std::round(bonus * share * steps), 1.) / steps : bonus;
 }
 
 double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,

@@ -50,7 +50,7 @@ double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const A
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);
 double GetShareOfBonus(
     GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& bonus);
-/// What such a share leaves of a bonus, as cards tell it: in whole percent, and never nothing.
-double GetBonusLeft(double bonus, double share);
+/// What such a share leaves of a bonus, as cards tell it: in percent, usually whole, and never nothing.
+double GetBonusLeft(double bonus, double share, int decimals = 0);
 
 } // namespace Corvane

@@ -1,6 +1,5 @@
 #include "cards/DescribeRise.h"
 
-#include "engine/base/Maths.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 
@@ -9,11 +8,25 @@ namespace Corvane {
 std::string DescribeRise(const char* term, const std::string& who, double now, double then)
 {
     constexpr double Small = 100; // where a tenth counts
-    const bool needsTenths = then < Small || (now != then && eng::nearest(now) == eng::nearest(then));
-    const auto text = [needsTenths](double number) {
-        return needsTenths ? eng::formatForPlayer("{0:0.#}", number) : eng::countForPlayer(number);
+    const auto write = [](double number, int decimals) {
+        return decimals == 0
+            ? eng::countForPlayer(number)
+            : eng::formatForPlayer("{0:0." + std::string(static_cast<size_t>(decimals), '#') + "}", number);
     };
-    return eng::format(eng::translate(term), who, text(now), text(then));
+    const auto [from, to] = WriteApart(now, then, then < Small ? 1 : 0, write);
+    return eng::format(eng::translate(term), who, from, to);
+}
+
+std::pair<std::string, std::string> WriteApart(double now, double then, int decimals,
+    const std::function<std::string(double number, int decimals)>& write)
+{
+    constexpr int Most = 3;
+    std::pair texts{write(now, decimals), write(then, decimals)};
+    while (now != then && texts.first == texts.second && decimals < Most) {
+        ++decimals;
+        texts = {write(now, decimals), write(then, decimals)};
+    }
+    return texts;
 }
 
 } // namespace Corvane
