@@ -97,9 +97,12 @@ private:
     {
         constexpr double WayToTheWall = 20; // seconds
         constexpr double Usual = 0.5; // enemies a second
+        const auto* spawner = Services().Get<EnemySpawnService>();
+        if (!spawner)
+            return {}; // between battles
         const ResourceGroupId& health = Settings<GameplayCommonSetting>().HealthResourceGroupId;
         std::unordered_map<eng::Guid, int> army;
-        for (const EnemySettingId& enemy : Service<EnemySpawnService>().GetArmy())
+        for (const EnemySettingId& enemy : spawner->GetArmy())
             ++army[enemy.GetGuid()];
         Crowd crowd;
         int all = 0;
@@ -115,7 +118,7 @@ private:
             if (enemy->Class != EnemyClass::Boss)
                 crowd.StrongestCommon = std::max(crowd.StrongestCommon, each);
         }
-        const double seconds = static_cast<double>(Service<EnemySpawnService>().GetLength()) + WayToTheWall;
+        const double seconds = static_cast<double>(spawner->GetLength()) + WayToTheWall;
         crowd.All.Closeness = std::min(all / seconds / Usual, 1.);
         crowd.HealthASecond = crowd.All.AverageHealth() * all / seconds;
         return crowd;
@@ -157,14 +160,17 @@ private:
             all += DamageOf(fighter, trial);
         return all;
     }
-    std::vector<UnitSettingId> GetFighters() const // on the field
+    /// On the field; between battles the weapon, which begins.
+    std::vector<UnitSettingId> GetFighters() const
     {
         const auto& cards = Service<CardService>();
+        const auto* field = Services().Get<ICardEffects>();
+        if (!field)
+            return {cards.GetUnitSettingsID(cards.GetEquipped())};
         std::vector<UnitSettingId> fighters;
         for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
             for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only))
-                if (const UnitSettingId unit = cards.GetUnitSettingsID(uid);
-                    Service<ICardEffects>().IsOnField(unit))
+                if (const UnitSettingId unit = cards.GetUnitSettingsID(uid); field->IsOnField(unit))
                     fighters.push_back(unit);
         return fighters;
     }

@@ -80,6 +80,7 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     player.Tap("Boosts");
     player.Wait(0.5);
     player.TapAndCome("War Song", "CardDetails");
+    EXPECT_TRUE(player.Sees("In battle: +32%")) << "of 38%, on top of what the leader and his gear add";
     EXPECT_EQ(player.Errors, "");
 }
 

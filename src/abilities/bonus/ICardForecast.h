@@ -9,7 +9,8 @@ namespace Corvane {
 
 class BonusAbilitySetting;
 
-/// Knows what a card would do in the present battle, before it is taken.
+/// Knows what a card would do in the present battle, before it is taken. Between battles it only knows the
+/// effects, as one would begin.
 class ICardForecast : public virtual Locatable {
 public:
     /// Its values, as its bonuses would add them now.

@@ -53,6 +53,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<eng::Object>, m_Effects);
     FIELD(eng::Handle<CardEffectWidget>, m_Effect); // what each of them is a copy of
     FIELD(LocalizedTermId, m_NowText); // {0}: a value, {1}: what is left of it now
+    FIELD(LocalizedTermId, m_InBattleText); // {0}: the same, below the value, where no battle is
     FIELD(eng::Handle<eng::Object>, m_LessGroup); // tells why less is left
     FIELD(AttributeSettingId, m_DamageASecond); // of whom the card brings
     FIELD(AttributeSettingId, m_DamageAtOnce); // of a trap
@@ -85,8 +86,8 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         const BonusAbilitySettingId id = m_Shown = dataDelivery.Require<ShownBonusAbility>()->Card;
         const BonusAbilitySetting& card = *id;
         m_ItemDetail->SetCard(card);
-        if (const auto* forecast = Services().Get<ICardForecast>()) // none outside of battles
-            m_ItemDetail->SetEffect(forecast->GetEffectText(card));
+        if (m_BonusAbilityService)
+            m_ItemDetail->SetEffect(Service<ICardForecast>().GetEffectText(card));
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());
         ShowEffects(card);
@@ -113,10 +114,9 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     void ShowEffects(const BonusAbilitySetting& card) const
     {
         const int tier = card.GetUpgradeTier(Context());
-        const auto* forecast = Services().Get<ICardForecast>(); // none outside of battles
         const auto& attributes = Settings<AttributeSettingsCollection>();
         const ItemAttributes alone = card.GetShownAttributes(tier),
-                             now = forecast ? forecast->GetEffects(card) : alone;
+                             now = Service<ICardForecast>().GetEffects(card);
         std::vector<Line> lines;
         bool isLess = false;
         for (size_t i = 0; i < alone.size(); ++i) {
@@ -126,20 +126,25 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
                 = [&kind](double value) { return kind.FormatData(kind.GetDisplayPower(value), 1, {}); };
             if (text.empty() || !attributes.IsShownInActiveDetails(alone[i].Sid))
                 continue;
-            if (number(now[i].V) != number(alone[i].V)) {
+            const bool isLeft = number(now[i].V) == number(alone[i].V);
+            isLess |= !isLeft;
+            if (!isLeft && m_BonusAbilityService)
                 text = m_NowText.GetTranslationFormatted(text, number(now[i].V));
-                isLess = true;
-            }
             const size_t group = attributes.GetGroup(alone[i].Sid);
-            lines.insert(std::ranges::upper_bound(lines, group, {}, &Line::Group),
-                {alone[i].Sid, std::move(text), group});
+            const auto add = [&](std::string line) {
+                lines.insert(std::ranges::upper_bound(lines, group, {}, &Line::Group),
+                    {alone[i].Sid, std::move(line), group});
+            };
+            add(std::move(text));
+            if (!isLeft && !m_BonusAbilityService)
+                add(m_InBattleText.GetTranslationFormatted(number(now[i].V)));
         }
         m_LessGroup->setActive(isLess);
         m_CardDetails->SetText(!lines.empty() ? ""
                 : alone.empty()               ? card.GetDetailsDescription(tier)
                                               : card.GetEffectText(tier));
         // In a battle the choice tells what they will find to do there: less than they can.
-        if (const auto [strength, damage] = GetStrength(card); damage > 0 && !forecast)
+        if (const auto [strength, damage] = GetStrength(card); damage > 0 && !m_BonusAbilityService)
             lines.push_back({strength,
                 strength->FormatData(damage, 1, {.OnlyValue = true}) + " "
                     + strength->Description.GetTranslation(),

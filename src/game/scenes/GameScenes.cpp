@@ -8,6 +8,7 @@ constexpr std::string_view BetweenBattles[] = {
     "DefaultScreenHolder",
     "FlyOverLoaderService",
     "ClickParticleWidget",
+    "CardForecast",
 };
 
 } // namespace
