@@ -2,7 +2,7 @@
 
 #include "abilities/attributes/AttributeAttackInfo.h"
 #include "battle/GameplayCommonSetting.h"
-#include "battle/agents/attacks/AttackActionSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/features/AttackFeatureSetting.h"
 #include "cards/BaseUnitSetting.h"
 #include "framework/IContext.h"
@@ -47,6 +47,15 @@ double ShownFigures::Get(const AttributeSettingId& attribute) const
     const double base = m_Agent.GetActionItem(m_Attack)->AttributeValues.Get(*damage);
     return power + ApplyEffects(damage->GetEffectAttributes(), m_Agent.GetAttributeAgent().Attributes(), base)
         - base;
+}
+
+double ShownFigures::GetBeamTime() const
+{
+    const AttackActionItem* action = m_Agent.GetActionItem(m_Attack);
+    if (!action || !action->Setting.UseCooldownAfterHitCount)
+        return 0;
+    const AttackFigures beam = m_Agent.GetFigures(*action);
+    return static_cast<double>(beam.HitInterval) * beam.HitCount;
 }
 
 double GetTrapDamage(IContext& context, const UnitInventoryItem& card, int levelsAbove)

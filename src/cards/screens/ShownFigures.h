@@ -14,6 +14,7 @@ public:
     ~ShownFigures();
 
     double Get(const AttributeSettingId& attribute) const;
+    double GetBeamTime() const; // seconds for which each burns before the pause; 0 for shots
 
 private:
     const AttackActionSettingId m_Attack;

@@ -40,6 +40,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(AttributeSettingId, m_DamageASecond); // the first of them
     FIELD(LocalizedTermId, m_HitsText); // explains it; {0}: for how many hits a shot counts
+    FIELD(LocalizedTermId, m_BeamHitsText); // the same for a beam that is held
     FIELD(AttributeSettingId, m_DamageAtOnce); // of traps
     FIELD(eng::Handle<TextHandler>, m_Reach); // what that means
     FIELD(LocalizedTermId, m_ReachText); // {0}: the last stage where it fells everybody but bosses
@@ -180,8 +181,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         if (before > 0)
             m_AttributeWidgets.front()->SetData(m_DamageASecond, damage,
                 GetDamageASecond(Context(), card, levelsAbove),
-                DescribeHits(
-                    damage * now.Get(common.GetCooldownAttrByElement(unit.m_ElementType)), now.Get(attack)));
+                DescribeHits(damage, now.Get(common.GetCooldownAttrByElement(unit.m_ElementType)),
+                    now.GetBeamTime(), now.Get(attack)));
         for (size_t i = 0; i < attributes.size(); ++i)
             m_AttributeWidgets[before + i]->SetData(
                 isTrap && attributes[i] == attack ? m_DamageAtOnce : attributes[i], now.Get(attributes[i]),
@@ -189,11 +190,12 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     }
 
     /// Or the damage a second seems to contradict that of a hit.
-    std::string DescribeHits(double damageOfShot, double damageOfHit) const
+    std::string DescribeHits(double damageASecond, double pause, double beamTime, double damageOfHit) const
     {
         constexpr double Several = 1.5;
-        const double hits = damageOfHit > 0 ? damageOfShot / damageOfHit : 0;
-        return hits >= Several ? m_HitsText.GetTranslationFormatted(eng::nearest(hits)) : "";
+        const double hits = damageOfHit > 0 ? damageASecond * (pause + beamTime) / damageOfHit : 0;
+        const LocalizedTermId& text = beamTime > 0 ? m_BeamHitsText : m_HitsText;
+        return hits >= Several ? text.GetTranslationFormatted(eng::nearest(hits)) : "";
     }
 
     // --- what the player does
