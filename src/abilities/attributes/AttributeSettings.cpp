@@ -62,8 +62,9 @@ eng::Colour AttributeSettings::GetColor(double) const
 std::string AttributeSettings::FormatNumber(double value, bool asPercentage, const Format& format)
 {
     const double size = std::abs(value);
-    const std::string number
-        = value < 1000 ? eng::formatForPlayer("{0:0.#}", size) : eng::countForPlayer(size);
+    const std::string number = size < 1 ? eng::formatForPlayer("{0:0.##}", size) // as seconds between shots
+        : size < 1000                   ? eng::formatForPlayer("{0:0.#}", size)
+                                        : eng::countForPlayer(size);
     if (!format.Pattern.empty())
         return eng::formatForPlayer(format.Pattern, number, format.OnlyValue ? "" : SignOf(value));
     const std::string shown = asPercentage ? eng::formatForPlayer("{0:0.#}", size * 100) : number;

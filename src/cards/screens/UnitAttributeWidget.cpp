@@ -11,9 +11,10 @@ namespace {
 /// Whole numbers, unless it is so small that they would hide it: "+4", "+0.5", "+0.01".
 std::string BonusText(double bonus)
 {
-    const int digits = bonus >= 1 ? 0 : static_cast<int>(std::ceil(-std::log10(bonus)));
-    const std::string pattern = digits > 0 ? "0." + std::string(static_cast<size_t>(digits), '#') : "0";
-    return "+" + eng::formatForPlayer("{0:" + pattern + "}", bonus);
+    if (bonus >= 1)
+        return "+" + eng::countForPlayer(bonus);
+    const auto digits = static_cast<size_t>(std::ceil(-std::log10(bonus)));
+    return "+" + eng::formatForPlayer("{0:0." + std::string(digits, '#') + "}", bonus);
 }
 
 } // namespace

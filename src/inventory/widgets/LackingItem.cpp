@@ -1,5 +1,6 @@
 #include "inventory/widgets/LackingItem.h"
 
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "inventory/ItemCategory.h"
 #include "shop/IShopService.h"
@@ -23,7 +24,7 @@ void LeadToMore(IContext& context, const InventoryItemCreateData& lacking, eng::
         || !shop.GetSuggestedScenery(lacking.Sid).IsEmpty();
     if (isSold && context.Service<IShopService>().IsShopOpened()) {
         context.Service<IFlyOverManager>().Hint(LocalizedTermId("ITEM_MISSING")
-                .GetTranslationFormatted(lacking.Count, lacking.Sid->GetItemName()));
+                .GetTranslationFormatted(eng::countForPlayer(lacking.Count), lacking.Sid->GetItemName()));
         return context.Service<IShopService>().OpenShop(ShopVisit::For(lacking.Sid));
     }
     told.Item = lacking;
