@@ -218,7 +218,7 @@ void DrawPages(const std::filesystem::path& file)
     for (const std::string page : {"Map", "Arena", "Leagues", "Temple", "Profile"}) {
         player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
         player.WaitUntil([&] { return player.Sees("Target"); }, "a word on " + page);
-        player.Wait(1);
+        player.Wait(1.5);
         album.KeepSmall();
         player.Tap("Target");
         player.Wait(1);

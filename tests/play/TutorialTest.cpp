@@ -38,7 +38,7 @@ struct NewPlayer : StagePlayer {
     }
     std::function<void()> Look; // at each thing that he is shown
 
-    void Read(const char* term, double seconds = 1) // until it is typed
+    void Read(const char* term, double seconds = 1.5) // until it is typed, and seen
     {
         WaitUntil([&] { return Sees(eng::translate(term)); }, term);
         Wait(seconds);
@@ -303,15 +303,17 @@ TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
 
 TEST(Tutorial, TypesItsWordsAndTheFirstTapCompletesThem)
 {
-    Learner player("Tutorials/Tutorials/Mine");
-    player.HasWon(7);
-    player.Read("TUTORIAL_MINE", 0.05);
-    player.Tap("Target");
-    player.Wait(0.5);
-    EXPECT_TRUE(player.Sees(eng::translate("TUTORIAL_MINE"))) << "now it can be read";
-    player.Tap("Target");
-    player.Wait(0.5);
-    EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
+    for (const double seconds : {0.05, 0.45}) { // in the midst of them, or just too late: they take a third
+        Learner player("Tutorials/Tutorials/Mine");
+        player.HasWon(7);
+        player.Read("TUTORIAL_MINE", seconds);
+        player.Tap("Target");
+        player.Wait(0.5);
+        EXPECT_TRUE(player.Sees(eng::translate("TUTORIAL_MINE"))) << "now it can be read";
+        player.Tap("Target");
+        player.Wait(0.5);
+        EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
+    }
 }
 
 TEST(Tutorial, WaitsUntilALoserHasSeenWhatHelps)

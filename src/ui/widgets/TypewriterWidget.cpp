@@ -59,6 +59,7 @@ class TypewriterWidget final : public BaseTextRevealer {
             return;
         const auto [charDelay, newLineDelay] = Delays();
         m_Time += eng::realFrameTime();
+        constexpr float MomentToSee = 0.3f; // a tap meant to complete the text may come just too late
         const std::vector<eng::LabelCharacter> characters = m_Text->characters();
         const auto count = static_cast<int>(characters.size());
         while (m_Revealed < count) {
@@ -69,7 +70,9 @@ class TypewriterWidget final : public BaseTextRevealer {
             m_Time -= delay;
             ++m_Revealed;
         }
-        RevealAll();
+        m_Text->setVisibleCharacters(-1);
+        if (m_Time >= MomentToSee)
+            RevealAll();
     }
 };
 
