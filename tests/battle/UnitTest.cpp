@@ -1,6 +1,7 @@
 #include "battle/BattleFixture.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "cards/CharacterSetting.h"
+#include "engine/collision/Collider.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 
@@ -111,6 +112,42 @@ TEST_F(AimingTest, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
         EXPECT_EQ(enemy.GetCurrentHealth(), c.Health);
         Service<AgentService>().ResetGameplay(AgentService::NextPhase::Revive); // it loads anew
     }
+}
+
+/// As the leader of the enemies: nothing hurts him.
+class Unhurtable final : public eng::Component, public ICollideWithProjectile {
+    DESCRIBED(Unhurtable, eng::Component)
+    void Collide() override { }
+};
+
+TEST_F(AimingTest, TheWeaponTurnsPastWhoCannotBeHurt)
+{
+    eng::Object& leader = eng::create("Leader");
+    leader.setLayer(static_cast<int>(BattleLayer::Environment));
+    leader.setPosition({0, 0, 20});
+    auto& solid = leader.add<eng::BoxCollider>();
+    solid.size = {2, 4, 2};
+    solid.setOwner(&leader.add<Unhurtable>());
+    BaseEnemySetting& grunt = AddEnemy("Grunt", 1000);
+    grunt.AttributeData.Attributes[1].V = 0; // it stands
+    Spawn(grunt, {0, 0, 26});
+    Advance(0.02); // shots meet what stood there a frame ago
+
+    struct Case {
+        const char* Why;
+        eng::Vec2 Finger;
+        float Yaw;
+    };
+    const auto check = [&](const Case& c) {
+        SCOPED_TRACE(c.Why);
+        Touch(Finger::Down, c.Finger);
+        EXPECT_NEAR(Yaw(), c.Yaw, 0.3);
+        Touch(Finger::Up, c.Finger);
+    };
+    check({"he guards the one behind him, too", {0.5f, 12}, 2.4f});
+    Spawn(grunt, {-3, 0, 16}); // further aside than it usually turns
+    check({"his shield would stop the shot", {0, 12}, -10.6f});
+    check({"this one flies past him", {1.5f, 12}, 7.1f});
 }
 
 TEST_F(AimingTest, NobodyAimsWhileThatIsForbidden)

@@ -1,5 +1,6 @@
 #include "battle/agents/units/WeaponTrajectory.h"
 
+#include "battle/agents/IEnemyTarget.h"
 #include "engine/collision/Collider.h"
 #include "engine/collision/Colliders.h"
 #include "engine/render/Palette.h"
@@ -33,7 +34,7 @@ void WeaponTrajectory::ShowTrajectoryLine(const Shot& shot)
     const bool meetsEnemy = colliders.sweepSphere(shot.From, ShotRadius, shot.Direction, m_Legs[0].Length,
                                 shot.Enemies, {&enemy, 1})
         > 0;
-    m_HasRing = meetsEnemy || meetsWall;
+    m_HasRing = meetsEnemy || (meetsWall && !eng::as<ICollideWithProjectile>(wall.collider->owner()));
     m_Ring = meetsEnemy ? enemy.collider->boundsCentre() : wall.point;
     setEnabled(true);
 }

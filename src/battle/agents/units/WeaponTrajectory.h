@@ -8,7 +8,8 @@
 namespace Corvane {
 
 /// Shows the player where his next shot will fly: dots up to the first wall, and on from there if it bounces.
-/// A ring lies round the first enemy in its way, or where it meets the wall.
+/// A ring lies round the first enemy in its way, or where it meets the wall; never on somebody who can't be
+/// hurt.
 class WeaponTrajectory final : public eng::FlatVisual {
     DESCRIBED(WeaponTrajectory, eng::FlatVisual)
     FIELD(float, m_ForwardOffset) = 1; // units from the muzzle to the first dot

@@ -2,6 +2,7 @@
 
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/IEnemyTarget.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/VolleyGeometry.h"
 #include "battle/agents/enemies/EnemyBase.h"
@@ -11,6 +12,8 @@
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
 #include "engine/assets/Asset.h"
+#include "engine/collision/Collider.h"
+#include "engine/collision/Colliders.h"
 
 namespace Corvane {
 
@@ -74,11 +77,26 @@ Vec3 WeaponUnit::PredictHit(const EnemyBase& target) const
     return VolleyGeometry::PredictedTargetHitPosition(from, aim, target.GetVelocity(), Figures().Speed);
 }
 
+const eng::Collider* WeaponUnit::FindObstacle(float yawDegrees, float distance) const
+{
+    const float yaw = eng::toRadians(yawDegrees);
+    const Vec3 weapon = m_WeaponTransform->position(),
+               from(weapon.x, Field().GetNormalShootingPlanePosition().y, weapon.z);
+    eng::Hit hit;
+    eng::Colliders::current().ray({from, {std::sin(yaw), 0, std::cos(yaw)}}, distance,
+        Common().TargetingLayers.m_EnvironmentLayer, {&hit, 1});
+    return hit.collider;
+}
+
 WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
 {
     constexpr float NearWall = 3; // units: there the least step would turn the weapon far
+    constexpr float ForLostShots = 2; // those at somebody who can't be hurt turn further to others
     const Vec3 from = m_WeaponTransform->position();
-    float least = m_AimHelp;
+    const eng::Collider* obstacle = FindObstacle(aim.Yaw, Figures().AttackRadiusMax);
+    const bool isLost = obstacle && eng::as<ICollideWithProjectile>(obstacle->owner());
+    const float reach = m_AimHelp * (isLost ? ForLostShots : 1);
+    float least = reach;
     bool isAnybodyThere = false;
     Aim helped = aim;
     for (const eng::Handle<EnemyBase>& enemy : Agents().ActiveEnemies()) {
@@ -88,8 +106,9 @@ WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
         const float distance = glm::distance(hit, from), yaw = m_ManualInput.YawTo(hit);
         const float aside = distance * std::abs(std::sin(eng::toRadians(yaw - aim.Yaw)));
         isAnybodyThere = true;
-        aim.IsAtSomebody |= aside < m_AimHelp;
-        if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax)
+        aim.IsAtSomebody |= aside < reach;
+        if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax
+            || FindObstacle(yaw, distance))
             continue;
         least = aside;
         helped = {yaw, distance};

@@ -6,6 +6,10 @@
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/units/WeaponManualInput.h"
 
+namespace eng {
+class Collider;
+}
+
 namespace Corvane {
 
 class WeaponTrajectory;
@@ -45,6 +49,8 @@ private:
         bool IsAtSomebody = false;
     };
     Aim HelpToAim(Aim aim) const;
+    /// What stops a shot on its way so far, enemies aside; may be none.
+    const eng::Collider* FindObstacle(float yawDegrees, float distance) const;
     eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
