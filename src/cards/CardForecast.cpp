@@ -231,18 +231,22 @@ private:
         return needed > 0 && side > 0 ? std::min(needed / side, 1.) : 1;
     }
 
-    /// The wall shoots only at who is near: it goes on from what it has really done.
+    /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part
+    /// of the battle.
     std::string DescribeWallShots(const BonusAbilityAttributes& card) const
     {
         constexpr int UntilTheyAreNear = 10; // seconds
+        constexpr double FairPart = 0.1;
         const auto [now, then] = TryWallShots(card);
+        if (!Changes(now, then))
+            return "";
+        const auto& battle = Service<BattleInformationService>();
         const int seconds = Service<GameplayService>().GetGameDuration() - UntilTheyAreNear;
-        const auto done
-            = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
-        const double more = seconds > 0 && now > 0 ? done / seconds * (then / now - 1) : 0;
-        return Changes(now, then) && done > 0 && seconds > 0
-            ? DescribeAbout("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), more)
-            : "";
+        const auto done = static_cast<double>(battle.GetDamage(GetWallOwner(Context()))),
+                   all = static_cast<double>(battle.GetCombatTotals().DamageDealt);
+        return now > 0 && seconds >= UntilTheyAreNear && done > FairPart * all
+            ? DescribeAbout("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), done / seconds * (then / now - 1))
+            : eng::translate("CARDS_WALL_NEAR");
     }
 
     /// By an agent of its own: the wall that stands there prepares nothing.

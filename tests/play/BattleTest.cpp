@@ -525,6 +525,28 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     }
 }
 
+TEST(PlayBattles, TellsOfCardsOnceTheyHadTimeToHelp)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("05 Scarecrow Row");
+    player.PlayWithoutCards();
+    player.Begin();
+    for (int copy = 0; copy < 2; ++copy)
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/War Song")));
+    const auto newsAt = [&](int second) {
+        player.WaitUntil(
+            [&] {
+                player.Aim();
+                return player.Run().GetGameDuration() >= second;
+            },
+            "that second");
+        return player.InBattle<ICardLedger>().GetNews();
+    };
+    EXPECT_EQ(newsAt(25), "") << "they would seem to break their promise";
+    EXPECT_TRUE(newsAt(35).starts_with("2 × War Song so far: about ")) << newsAt(35);
+}
+
 TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
 {
     StagePlayer player;

@@ -8,6 +8,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
+#include "battle/run/GameplayService.h"
 #include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -44,25 +45,28 @@ public:
     void CardTaken(const BonusAbilitySetting& card) override
     {
         const auto& forecast = Service<ICardForecast>();
-        Taken taken{card, forecast.GetEffectText(card), {}};
+        Taken taken{card, forecast.GetEffectText(card), "", {}, Service<GameplayService>().GetGameDuration()};
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             taken.Deeds = FindCardDeeds(Context(), *bonuses);
-        else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && !HasTaken(card))
+        else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && CountCopies(card) == 0)
             taken.Deeds = {{CardDeedKind::All, 1, unit.GetGuid()},
                 {CardDeedKind::Hold, 1, unit.GetGuid(), unit.GetGuid()}};
         if (taken.Deeds.empty() || taken.Deeds.front().Kind == CardDeedKind::Since)
             if (const std::string figures = forecast.Describe(card); !figures.empty())
-                taken.Promise += "\n" + figures;
+                taken.Figures = "\n" + figures;
         m_Taken.push_back(std::move(taken));
     }
 
     std::string GetPromise(const BonusAbilitySetting& card) const override
     {
-        std::string promise;
+        const Taken* last = nullptr;
         for (const Taken& taken : m_Taken)
-            if (taken.Card.GetGuid() == card.GetGuid())
-                promise = taken.Promise;
-        return promise;
+            if (taken.Card.GetGuid() == card.GetGuid()) {
+                if (last && taken.Effect != last->Effect)
+                    return NameCopies(card);
+                last = &taken;
+            }
+        return last ? last->Effect + last->Figures : "";
     }
 
     std::string GetDeeds(const BonusAbilitySetting& card) const override
@@ -77,11 +81,15 @@ public:
 
     std::string GetNews() const override
     {
+        constexpr int FairWhile = 30; // seconds: sooner its deeds would say little of what it promised
+        const int now = Service<GameplayService>().GetGameDuration();
         for (size_t i = m_Taken.size(); i-- > 0;) {
             const BonusAbilitySetting& card = *m_Taken[i].Card;
+            if (now - m_Taken[i].Second < FairWhile)
+                continue;
             for (const auto& [kind, sum] : SumUp(card))
                 if (sum >= 1)
-                    return eng::format(eng::translate("CARDS_NEWS"), card.GetItemName(), Tell(kind, sum));
+                    return eng::format(eng::translate("CARDS_NEWS"), NameCopies(card), Tell(kind, sum));
         }
         return "";
     }
@@ -101,21 +109,18 @@ public:
         if (first.Kind == CardDeedKind::Delay && m_Walkers > 0)
             return TellAbout(
                 "CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
-        if (first.Kind != CardDeedKind::Share)
+        if (first.Kind != CardDeedKind::Share || bonuses->m_Leader.IsEmpty())
             return "";
-        const auto done = static_cast<double>(Service<BattleInformationService>().GetDamage(first.Owner));
-        if (done == 0)
-            return "";
-        return isOfWall                   ? Tell("CARDS_WALL_DID", done)
-            : bonuses->m_Leader.IsEmpty() ? ""
-                                          : Tell("CARDS_LEADER_DID", done);
+        const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
+        return done > 0 ? Tell("CARDS_LEADER_DID", static_cast<double>(done)) : "";
     }
 
 private:
     struct Taken {
         BonusAbilitySettingId Card;
-        std::string Promise;
+        std::string Effect, Figures; // as they were told then
         std::vector<CardDeed> Deeds;
+        int Second; // of the battle
     };
 
     static std::string Tell(const char* term, double number)
@@ -140,10 +145,16 @@ private:
                     sums[deed.Kind] += deed.Sum;
         return sums;
     }
-    bool HasTaken(const BonusAbilitySetting& card) const
+    int CountCopies(const BonusAbilitySetting& card) const
     {
-        return std::ranges::any_of(
-            m_Taken, [&](const Taken& taken) { return taken.Card.GetGuid() == card.GetGuid(); });
+        return static_cast<int>(std::ranges::count_if(
+            m_Taken, [&](const Taken& taken) { return taken.Card.GetGuid() == card.GetGuid(); }));
+    }
+    std::string NameCopies(const BonusAbilitySetting& card) const // what is told of them is of all together
+    {
+        const int copies = CountCopies(card);
+        return copies > 1 ? eng::format(eng::translate("CARD_COPIES"), copies, card.GetItemName())
+                          : card.GetItemName();
     }
 
     double GetPace() const // of enemies, with the cards that were taken; 1 without them

@@ -135,6 +135,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     const auto& forecast = player.InBattle<ICardForecast>();
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
         << "it could do ten times as much";
+    EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The wall only shoots at enemies close by");
 
     const auto damageOf = [&](const char* unit) {
         return GetDamageASecond(player.Context(),
@@ -171,7 +172,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     take("Dry Powder");
     EXPECT_EQ(promise,
         eng::format(
-            "The wall's shots do <b>+{0}%</b> damage", eng::nearestInt((wallShots() / before - 1) * 100)));
+            "The wall's shots hit <b>{0}%</b> harder", eng::nearestInt((wallShots() / before - 1) * 100)));
 }
 
 TEST(Cards, CanBeLookedAtAfterTheBattle)
@@ -182,7 +183,7 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     const auto& ballista
         = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Ballista"));
     std::vector damage{GetDamageASecond(player.Context(), ballista)};
-    for (const char* card : {"Heavy Bolts", "War Song", "War Song"}) {
+    for (const char* card : {"War Song", "Heavy Bolts", "War Song"}) {
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
         damage.push_back(GetDamageASecond(player.Context(), ballista));
     }
@@ -196,12 +197,11 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     player.ComeTo("BattleDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Everybody"));
-    const auto record = [&](const char* text, size_t taken) { // with what it truly added, on top of others
-        return eng::format(text, eng::nearestInt((damage[taken + 1] / damage[taken] - 1) * 100))
-            + "\nIn this battle: <b>about 0 more damage</b>";
-    };
-    EXPECT_TRUE(player.Sees(record("Bolts do <b>+{0}%</b> damage", 0)));
-    player.Tap(record("Your side does <b>+{0}%</b> damage", 2));
+    const std::string deed = "\nIn this battle: <b>about 0 more damage</b>";
+    const double added = damage[2] / damage[1] - 1; // on top of the song
+    EXPECT_TRUE(
+        player.Sees(eng::format("Bolts do <b>+{0}%</b> damage", eng::nearestInt(added * 100)) + deed));
+    player.Tap("2 × War Song" + deed); // each added another share
     player.ComeTo("CardDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Taken: 2 of 2"));
