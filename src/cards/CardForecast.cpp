@@ -30,7 +30,11 @@ class CardForecast final : public ICardForecast, public UsesContext {
 public:
     ItemAttributes GetEffects(const BonusAbilitySetting& card) const override
     {
-        ItemAttributes effects = card.GetShownAttributes(card.GetUpgradeTier(Context()));
+        return GetEffects(card, card.GetUpgradeTier(Context()));
+    }
+    ItemAttributes GetEffects(const BonusAbilitySetting& card, int upgradeTier) const
+    {
+        ItemAttributes effects = card.GetShownAttributes(upgradeTier);
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             for (ItemAttribute& effect : effects) // what takes away acts on the whole
                 if (effect.V > 0)
@@ -38,10 +42,10 @@ public:
         return effects;
     }
 
-    std::string GetEffectText(const BonusAbilitySetting& card) const override
+    std::string GetEffectText(const BonusAbilitySetting& card, int upgradeTier) const override
     {
-        return card.m_Description.GetTerm().empty() ? card.GetEffectText(card.GetUpgradeTier(Context()))
-                                                    : card.GetEffectText(GetEffects(card));
+        return card.m_Description.GetTerm().empty() ? card.GetEffectText(upgradeTier)
+                                                    : card.GetEffectText(GetEffects(card, upgradeTier));
     }
 
     std::string Describe(const BonusAbilitySetting& card) const override

@@ -117,9 +117,7 @@ std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& c
         const auto [from, to] = WriteApart(now[i].V, next[i].V, 0, [&](double value, int decimals) {
             return kind.FormatData(kind.GetDisplayPower(GetBonusLeft(value, share, decimals)), 1, {});
         });
-        const std::string change = from + "\u00A0→\u00A0" + to; // on one line
-        lines += (lines.empty() ? "" : "\n")
-            + (share < 1 ? eng::format(eng::translate("CARDS_RISE_LEFT"), change) : change);
+        lines += (lines.empty() ? "" : "\n") + from + "\u00A0→\u00A0" + to; // on one line
     }
     return lines;
 }

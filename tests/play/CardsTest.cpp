@@ -176,7 +176,7 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     player.TapAndCome("Ballista", "UnitCard");
     player.TapAndCome("All cards", "UpgradeCards");
     EXPECT_TRUE(player.Sees("Heavy Bolts"));
-    EXPECT_TRUE(player.Sees("In battle: +25%\u00A0→\u00A0+31%"))
+    EXPECT_TRUE(player.Sees("+25%\u00A0→\u00A0+31%"))
         << "of 30% and 36%, on top of 18% from the leader, his power, gloves and coat";
     player.Tap("Upgrade");
     player.Wait(1.5);

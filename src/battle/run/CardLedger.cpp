@@ -45,7 +45,8 @@ public:
     void CardTaken(const BonusAbilitySetting& card) override
     {
         const auto& forecast = Service<ICardForecast>();
-        Taken taken{card, forecast.GetEffectText(card), "", {}, Service<GameplayService>().GetGameDuration()};
+        Taken taken{card, forecast.GetEffectText(card, card.GetUpgradeTier(Context())), "", {},
+            Service<GameplayService>().GetGameDuration()};
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             taken.Deeds = FindCardDeeds(Context(), *bonuses);
         else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && CountCopies(card) == 0)

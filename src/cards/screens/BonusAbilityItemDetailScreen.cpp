@@ -86,8 +86,6 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         const BonusAbilitySettingId id = m_Shown = dataDelivery.Require<ShownBonusAbility>()->Card;
         const BonusAbilitySetting& card = *id;
         m_ItemDetail->SetCard(card);
-        if (m_BonusAbilityService)
-            m_ItemDetail->SetEffect(Service<ICardForecast>().GetEffectText(card));
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());
         ShowEffects(card);

@@ -168,7 +168,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     const auto wallShots = [&] { return SideStrength::Measure(player.Context()).WallShots; };
     take("Dry Powder");
     const double before = wallShots();
-    const std::string promise = forecast.GetEffectText(*CardNamed("Dry Powder"));
+    const std::string promise = forecast.GetEffectText(*CardNamed("Dry Powder"), 0);
     take("Dry Powder");
     EXPECT_EQ(promise,
         eng::format(

@@ -1,6 +1,5 @@
 #include "abilities/bonus/screens/BonusAbilityRollItemWidget.h"
 
-#include "abilities/bonus/ICardForecast.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/data/Random.h"
 #include "engine/ui/Tweens.h"
@@ -21,8 +20,6 @@ void BonusAbilityRollItemWidget::Show(const BonusAbilitySettingId& card)
 {
     m_Card = card;
     m_CardView->SetCard(*card);
-    if (const auto* forecast = Context().Services().Get<ICardForecast>()) // none outside of battles
-        m_CardView->SetEffect(forecast->GetEffectText(*card));
 }
 
 void BonusAbilityRollItemWidget::ShowSide(bool front)

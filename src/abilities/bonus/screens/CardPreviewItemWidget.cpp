@@ -1,6 +1,7 @@
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
 
 #include "abilities/bonus/HeroCardLookupService.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "cards/ICardService.h"
 #include "core/RomanString.h"
 #include "core/ui/ImageExtensions.h"
@@ -33,12 +34,6 @@ const UnitInventoryItem* FindBroughtUnit(const IContext& context, const BonusAbi
         : nullptr;
 }
 
-void CardPreviewItemWidget::SetEffect(const std::string& text)
-{
-    const std::string colour = "<color=" + m_ValueColour.toText() + ">";
-    m_Description->SetText(Replaced(Replaced(text, "<b>", colour), "</b>", "</color>"));
-}
-
 void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgradeTier)
 {
     ShowRarity(m_RarityBlocks, card.ItemRarity);
@@ -50,8 +45,11 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
     eng::detach(LoadSprite(m_OwnerIcon, card.GetOwnerIcon()));
     if (m_CardName)
         m_CardName->SetText(card.GetCardDisplayName(upgradeTier));
-    if (m_Description)
-        SetEffect(card.GetEffectText(upgradeTier));
+    if (m_Description) {
+        const std::string colour = "<color=" + m_ValueColour.toText() + ">";
+        const std::string text = Service<ICardForecast>().GetEffectText(card, upgradeTier);
+        m_Description->SetText(Replaced(Replaced(text, "<b>", colour), "</b>", "</color>"));
+    }
 
     if (m_Element)
         m_Element->SetElement(card.GetElement());

@@ -38,7 +38,6 @@ class CardPreviewItemWidget final : public ScreenWidget {
 public:
     void SetCard(const BonusAbilitySetting& card) { SetCard(card, card.GetUpgradeTier(Context())); }
     void SetCard(const BonusAbilitySetting& card, int upgradeTier); // as it is, or would be, at that one
-    void SetEffect(const std::string& text); // values that count stand in <b>
 };
 
 /// Paints blocks in the colours of a rarity; without one they stay as they are.
