@@ -54,8 +54,7 @@ public:
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
             const Crowd crowd = GetCrowd();
             const double damage = DamageOf(unit, {.Against = crowd.Against()});
-            return IsTrap(unit) ? DescribeTrap(unit, 0, damage, crowd)
-                                : DescribeGain(unit->GetItemName(), damage, crowd);
+            return IsTrap(unit) ? DescribeTrap(unit, 0, damage, crowd) : DescribeGain(unit, damage, crowd);
         }
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
             return DescribeMending(attack->AttackActionId);
@@ -68,10 +67,7 @@ public:
         const auto [now, then] = TryDamage(*bonuses, crowd);
         if (!Changes(now, then))
             return "";
-        return IsTrap(unit)
-            ? DescribeTrap(unit, now, then, crowd)
-            : DescribeGain(
-                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), then - now, crowd);
+        return IsTrap(unit) ? DescribeTrap(unit, now, then, crowd) : DescribeGain(unit, then - now, crowd);
     }
 
     double GetShare(const BonusAbilitySetting& card) const override
@@ -101,6 +97,7 @@ private:
     {
         constexpr double WayToTheWall = 20; // seconds
         constexpr double Usual = 0.5; // enemies a second
+        constexpr double Hurry = 1.3; // waves come sooner to who has beaten the one before
         const auto* spawner = Services().Get<EnemySpawnService>();
         if (!spawner)
             return {}; // between battles
@@ -124,7 +121,7 @@ private:
         }
         const double seconds = static_cast<double>(spawner->GetLength()) + WayToTheWall;
         crowd.All.Closeness = std::min(all / seconds / Usual, 1.);
-        crowd.HealthASecond = crowd.All.AverageHealth() * all / seconds;
+        crowd.HealthASecond = Hurry * crowd.All.AverageHealth() * all / seconds;
         return crowd;
     }
 
@@ -206,33 +203,66 @@ private:
         return eng::format(eng::translate(term), who, FlyOverDamageFormatter::FormatEstimate(figure));
     }
 
-    /// More damage than somebody has health does nothing: it is no promise.
-    static std::string DescribeTrap(const UnitSettingId& trap, double now, double then, const Crowd& crowd)
+    /// More damage than somebody has health does nothing: it is no promise. Nor is a trap to which nobody
+    /// comes.
+    std::string DescribeTrap(const UnitSettingId& trap, double now, double then, const Crowd& crowd) const
     {
         const double enough = crowd.StrongestCommon;
         const std::string name = trap->GetItemName();
         if (then <= 0)
             return "";
+        if (crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond)
+            return eng::translate("CARDS_SIDE_STRONG");
         if (enough > 0 && then >= enough)
             return eng::format(
                 eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
-        return now > 0 ? DescribeRise("ADVICE_TRAP", name, now, then)
-                       : DescribeAbout("CARDS_TRAP_DAMAGE", name, then);
+        const double loss = crowd.All.LossOf(then);
+        return now > 0 ? DescribeRise("ADVICE_TRAP", name, crowd.All.LossOf(now), loss)
+                       : DescribeAbout("CARDS_TRAP_DAMAGE", name, loss);
     }
 
-    /// What a newcomer or a better weapon would add, by one measure, so that players can compare them.
-    std::string DescribeGain(const std::string& who, double gain, const Crowd& crowd) const
+    /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
+    /// unit: all together.
+    std::string DescribeGain(const UnitSettingId& unit, double gain, const Crowd& crowd) const
     {
-        const double here = gain * GetWorkFor(gain, crowd);
-        return here > 0 ? DescribeAbout("CARDS_DAMAGE", who, here) : "";
+        constexpr double HardlyAny = 0.15;
+        if (gain <= 0)
+            return "";
+        const double work = GetWorkFor(unit, gain, crowd);
+        return work < HardlyAny
+            ? eng::translate("CARDS_SIDE_STRONG")
+            : DescribeAbout("CARDS_DAMAGE",
+                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), gain * work);
     }
 
-    /// The share of what fighters can do that they will find to do, when one more does so much: the first
-    /// stages send few enemies, who fall before everybody has shot.
-    double GetWorkFor(double added, const Crowd& crowd) const
+    /// The share of what somebody can do that he will find to do, when he does so much more. Few enemies fall
+    /// before everybody has shot, and who reaches farther shoots first.
+    double GetWorkFor(const UnitSettingId& unit, double added, const Crowd& crowd) const
     {
-        const double needed = crowd.HealthASecond, side = Measure({}, {.Against = crowd.Against()}) + added;
-        return needed > 0 && side > 0 ? std::min(needed / side, 1.) : 1;
+        constexpr double GroupLength = 8; // units of the field on which enemies come together
+        if (!crowd.Against())
+            return 1;
+        struct Fighter {
+            double Damage, Reach;
+        };
+        std::vector<Fighter> side;
+        double reach = unit.IsEmpty() ? 0 : ReachOf(unit);
+        for (const UnitSettingId& fighter : GetFighters()) {
+            side.push_back({DamageOf(fighter, {.Against = crowd.Against()}), ReachOf(fighter)});
+            if (unit.IsEmpty())
+                reach = std::max(reach, side.back().Reach);
+        }
+        side.push_back({added, reach});
+        const auto shareThatComesTo = [&](double place) {
+            double beaten = 0;
+            for (const Fighter& fighter : side)
+                beaten += fighter.Damage * std::max(fighter.Reach - place, 0.);
+            return std::max(1 - beaten / (GroupLength * crowd.HealthASecond), 0.);
+        };
+        double all = 0;
+        for (const Fighter& fighter : side)
+            all += fighter.Damage * shareThatComesTo(fighter.Reach);
+        return std::min(shareThatComesTo(reach) * crowd.HealthASecond / all, 1.);
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part
@@ -278,6 +308,12 @@ private:
         return !card       ? 0
             : IsTrap(unit) ? GetTrapDamage(Context(), *card)
                            : GetDamageASecond(Context(), *card, 0, trial);
+    }
+
+    double ReachOf(const UnitSettingId& unit) const
+    {
+        const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
+        return card ? GetReach(Context(), *card) : 0;
     }
 
     static bool IsTrap(const UnitSettingId& unit)

@@ -178,6 +178,14 @@ double Foes::KillsOf(double hit) const
     return hits > 0 ? m_Count / hits : 0;
 }
 
+double Foes::LossOf(double hit) const
+{
+    double loss = 0;
+    for (const Kind& kind : m_Kinds)
+        loss += kind.Count * std::min(kind.Health, hit);
+    return m_Count > 0 ? loss / m_Count : hit;
+}
+
 double GetDamageASecond(
     IContext& context, const UnitInventoryItem& card, int levelsAbove, const ShotTrial& trial)
 {
@@ -191,6 +199,17 @@ double GetDamageASecond(
         + GetDamageASecond(context, agent, unit.SecondaryAttackId, cooldown, trial);
     agent.DeInitialize();
     return damage;
+}
+
+double GetReach(IContext& context, const UnitInventoryItem& card)
+{
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitUnit(card);
+    const AttackActionItem* action = agent.GetActionItem(card.GetSettings<BaseUnitSetting>()->AttackActionId);
+    const double reach = action ? static_cast<double>(agent.GetFigures(*action).AttackRadiusMax) : 0;
+    agent.DeInitialize();
+    return reach;
 }
 
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)

@@ -19,6 +19,7 @@ public:
     double AverageHealth() const { return m_Count > 0 ? m_Health / m_Count : 0; }
     /// How many of them fall for each such hit. Nobody loses more than he has.
     double KillsOf(double hit) const;
+    double LossOf(double hit) const; // what it takes from one of them, on average, if all are whole
 
     double Closeness = 1; // how many stand near each, as a share of those in a usual crowd
 
@@ -45,6 +46,8 @@ double GetDamageASecond(
 /// The same for one attack of somebody who is ready for battle.
 double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,
     const AttributeSettingId& cooldown, const ShotTrial& trial = {});
+/// How far a weapon or a hero shoots.
+double GetReach(IContext& context, const UnitInventoryItem& card);
 /// What a bonus to that attribute still adds to each hit, of what it would add alone: all bonuses act on the
 /// same base. 1 for those that don't change damage.
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);

@@ -15,6 +15,7 @@ TEST(DamageASecond, TakesNobodyMoreThanHeHas)
     EXPECT_GT(lossOf(100), 60);
     EXPECT_NEAR(crowd.KillsOf(1e6), 1, 1e-9);
     EXPECT_NEAR(lossOf(1e6), crowd.AverageHealth(), 1e-9);
+    EXPECT_NEAR(crowd.LossOf(500), 4500. / 33, 1e-9) << "30 lose 100, 3 lose 500";
 }
 
 } // namespace Corvane

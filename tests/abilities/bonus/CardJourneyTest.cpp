@@ -17,6 +17,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/items/UnitInventory.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
 
@@ -173,6 +174,23 @@ TEST(Cards, PromiseWhatComesOfThem)
     EXPECT_EQ(promise,
         eng::format(
             "The wall's shots hit <b>{0}%</b> harder", eng::nearestInt((wallShots() / before - 1) * 100)));
+}
+
+TEST(Cards, PromiseNothingOfWhoWillFindNobodyLeft)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("05 Scarecrow Row");
+    const auto& ballista
+        = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Ballista"));
+    constexpr double ThreeTimesWhatComes = 1000; // damage a second
+    for (int level = 2; GetDamageASecond(player.Context(), ballista) < ThreeTimesWhatComes; ++level)
+        const_cast<UnitInventoryItem&>(ballista).SetLevel(level);
+    player.Begin();
+    const auto& forecast = player.InBattle<ICardForecast>();
+    const char* strong = "Your side is already strong enough here";
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), strong) << "the ballista reaches farther";
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), strong);
+    EXPECT_NE(forecast.Describe(*CardNamed("Heavy Bolts")), strong) << "it does all the work";
 }
 
 TEST(Cards, CanBeLookedAtAfterTheBattle)
