@@ -77,6 +77,14 @@ void OpenWonStage(Campaign& campaign)
     campaign.Settle(1);
 }
 
+/// The first stage of an act, from where players also see the land before it.
+void GoToBorder(Campaign& campaign, const char* stage)
+{
+    OpenMap(campaign);
+    campaign.Tap(stage);
+    campaign.Settle(1);
+}
+
 void ComeBackToWonStage(Campaign& campaign)
 {
     OpenWonStage(campaign);
@@ -140,6 +148,10 @@ const pictures::Moments All{
                 14);
         }},
     {"campaign-map-woods", [](const auto& file) { Draw(file, OpenMap, 14); }},
+    {"campaign-map-border-woods",
+        [](const auto& file) { Draw(file, [](auto& player) { GoToBorder(player, "11"); }, 14); }},
+    {"campaign-map-border-heights",
+        [](const auto& file) { Draw(file, [](auto& player) { GoToBorder(player, "21"); }, 25); }},
     {"campaign-map-heights", [](const auto& file) { Draw(file, OpenMap, 25); }},
     {"campaign-won", [](const auto& file) { Draw(file, [](auto& player) { player.ComeBack(0.1); }); }},
     {"campaign-next", [](const auto& file) { Draw(file, [](auto& player) { player.ComeBack(2); }); }},

@@ -81,6 +81,7 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     EXPECT_EQ(EasyDungeon::Event()->GetTopRewards().size(), 2u) << "these two are what the calendar tells";
     EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 2);
     player.LeaveResult();
+    player.TakeRewards(); // of the chest
     player.ComeTo("Dungeon");
     EXPECT_TRUE(player.Sees("4"));
     EXPECT_TRUE(player.Sees("Best 3"));

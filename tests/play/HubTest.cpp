@@ -382,8 +382,10 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)
         player.Service<ITimeService>().Now() + eng::TimeSpan::ofHours(30));
     player.Wait(0.5);
     player.Tap("Buy raid");
-    player.Wait(0.2);
-    EXPECT_TRUE(player.Sees("That was all for now. More in " + shop.GetPriceLabel(raid).Text + "."));
+    player.ComeTo("Tooltip");
+    EXPECT_TRUE(player.Sees(eng::translate("MAP_RAID_INFO")));
+    player.Service<ISceneryService>().TryRequestBack();
+    player.ComeTo("Map");
     player.Tap("Hard");
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Buy raid")) << "it brings the loot of a normal stage";

@@ -7,6 +7,7 @@
 #include "offers/special/SpecialOfferService.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
+#include "quests/profile/IUserProfileService.h"
 #include "quests/system/QuestSystemService.h"
 #include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -110,6 +111,20 @@ void DrawProfile(const std::filesystem::path& file, const char* tab, const char*
     player.TakePicture(file);
 }
 
+/// The longest that may be typed.
+void DrawLongName(const std::filesystem::path& file, bool isTyping)
+{
+    Player player;
+    player.Service<IUserProfileService>().SetPlayerName("Graf Maximilian");
+    player.Wait(0.5);
+    player.Tap("Portrait");
+    player.Wait(1);
+    if (isTyping)
+        player.Tap("Edit");
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
 void DrawLevels(const std::filesystem::path& file)
 {
     Player player;
@@ -125,6 +140,8 @@ const pictures::Moments All{
     {"screen-profile-lent", [](auto& file) { DrawProfile(file, "Frames", "Herald"); }},
     {"screen-profile-ribbons", [](auto& file) { DrawProfile(file, "Ribbons", "Leaf"); }},
     {"screen-profile-pictures", [](auto& file) { DrawProfile(file, "Pictures", "Mage"); }},
+    {"screen-profile-name", [](auto& file) { DrawLongName(file, false); }},
+    {"screen-profile-typing", [](auto& file) { DrawLongName(file, true); }},
     {"screen-awards", DrawAwards},
     {"screen-bestiary", DrawBestiary},
     {"screen-enemy", DrawEnemy},

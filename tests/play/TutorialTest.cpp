@@ -13,6 +13,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "framework/GameMessageChannels.h"
+#include "framework/commands/CommandSetting.h"
 #include "framework/commands/ICommandService.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
@@ -425,7 +426,7 @@ TEST(Tutorial, SpeaksOfScrollsOnceNothingElseIsWorthMore)
     EXPECT_EQ(player.Errors, "");
 }
 
-/// Has just won, and may choose who he is.
+/// Has just won, and may choose who he is. The game leads nobody there by itself: designers can switch it on.
 struct Somebody : Learner {
     explicit Somebody(const char* tutorialLeft)
         : Learner(tutorialLeft)
@@ -443,6 +444,11 @@ struct Somebody : Learner {
         OpenGame();
         WaitForFirstScenery();
         Wait(4);
+        EXPECT_EQ(Scenery(), "Hub") << "he hasn't asked for anything else";
+        const auto whoAreYou = Named<SettingsID<CommandSetting>>("Commands/Commands/Who Are You");
+        Service<ICommandService>().ProcessCommand(
+            whoAreYou->CreateEventCommand(), whoAreYou->m_StartUpCmdSetup.Events.front());
+        Wait(1);
     }
 };
 

@@ -117,7 +117,9 @@ void PayButtonWidget::OnClicked()
 
 void PayButtonWidget::OnRefused()
 {
-    if (m_IsSoldOut && m_PurchaseService->CanBuyProduct(m_Product).ResetTime != eng::DateTime::min())
+    if (m_IsSoldOut && m_SoldOutExplanation)
+        m_SoldOutExplanation->ShowExplanation();
+    else if (m_IsSoldOut && m_PurchaseService->CanBuyProduct(m_Product).ResetTime != eng::DateTime::min())
         Service<IFlyOverManager>().Hint(LocalizedTermId("SHOP_SOLD_OUT")
                 .GetTranslationFormatted(m_PurchaseService->GetPriceLabel(m_Product).Text));
 }

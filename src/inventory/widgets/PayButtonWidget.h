@@ -4,7 +4,7 @@
 #include "engine/ui/Block.h"
 #include "inventory/widgets/PricePart.h"
 #include "shop/IPurchaseService.h"
-#include "ui/screens/ScreenWidget.h"
+#include "ui/tooltips/ExplainedWidget.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
@@ -24,6 +24,7 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Hue, m_Hue); // of the face, unless the price has its own; empty: as the template has it
     FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
+    FIELD(eng::Handle<ExplainedWidget>, m_SoldOutExplanation); // for a tap then; none: when there is more
 
 public:
     /// An empty price hides the button. Once the player has agreed to it, `pay` takes it, and gives `what` it

@@ -63,8 +63,9 @@ eng::Colour FieldGround::ColourAt(eng::Vec2 place, float chance) const
         if (place.x > patch.Area.x && place.x < patch.Area.z && place.y > patch.Area.y
             && place.y < patch.Area.w)
             colour = eng::mix(colour, patch.Colour, patch.Share);
-    colour
-        = eng::mix(colour, m_FarColour, m_FarColour.a * glm::smoothstep(m_FarRange.x, m_FarRange.y, place.y));
+    const float far = glm::smoothstep(m_FarRange.x, m_FarRange.y, place.y)
+        - glm::smoothstep(m_FarEnd.x, m_FarEnd.y, place.y);
+    colour = eng::mix(colour, m_FarColour, m_FarColour.a * far);
     for (const GroundPath& path : m_Paths)
         colour = eng::mix(colour, path.Colour,
             1 - glm::smoothstep(path.Width, path.Width + 0.7f, path.DistanceTo(place) + chance * 0.9f));
@@ -75,8 +76,11 @@ void FieldGround::created()
 {
     for (GroundPath& path : m_Paths)
         path.Smooth();
-    const auto corner = [this](int column, int row) {
-        const eng::Vec2 shift(Scatter(column, row, 1), Scatter(column, row, 2));
+    const int columns = static_cast<int>((m_Area.z - m_Area.x) / m_Step);
+    const int rows = static_cast<int>((m_Area.w - m_Area.y) / m_Step);
+    const auto corner = [&](int column, int row) {
+        const int same = row % rows; // the far edge fits the near one of a land behind it
+        const eng::Vec2 shift(Scatter(column, same, 1), Scatter(column, same, 2));
         const eng::Vec2 place
             = eng::Vec2(m_Area.x, m_Area.y) + (eng::Vec2(column, row) + shift * 0.7f) * m_Step;
         return eng::Vec3(place.x, HeightAt(place), place.y);
@@ -86,8 +90,6 @@ void FieldGround::created()
         const eng::Vec3 centre = (a + b + c) / 3.f;
         mesh->add(a, b, c, ColourAt({centre.x, centre.z}, chance));
     };
-    const int columns = static_cast<int>((m_Area.z - m_Area.x) / m_Step);
-    const int rows = static_cast<int>((m_Area.w - m_Area.y) / m_Step);
     for (int column = 0; column < columns; ++column)
         for (int row = 0; row < rows; ++row) {
             const eng::Vec3 a = corner(column, row), b = corner(column + 1, row),

@@ -48,6 +48,7 @@ class FieldGround final : public eng::Component {
     FIELD(float, m_SidesFrom) = 1000; // from there on the land rises to both sides
     FIELD(float, m_SideSlope) = 0.18f;
     FIELD(eng::Vec2, m_FarRange) = eng::Vec2(1000, 1001); // where the far colour begins, and is whole
+    FIELD(eng::Vec2, m_FarEnd) = eng::Vec2(1000, 1001); // where it begins to pale, and is gone
     FIELD(eng::Colour, m_FarColour);
 
 public:

@@ -22,6 +22,11 @@ void ExplainedWidget::pointerClicked(eng::PointerData& pointer)
 {
     if (pointer.isDragging || (!eng::is<eng::PointerDownHandler>(this) && LiesOnButton(object())))
         return;
+    ShowExplanation();
+}
+
+void ExplainedWidget::ShowExplanation()
+{
     TooltipScreenSceneryData told = Explain();
     if (told.Title.empty() && told.Text.empty() && told.Rewards.empty() && told.Item.Sid.IsEmpty())
         return;

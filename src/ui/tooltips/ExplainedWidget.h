@@ -12,6 +12,7 @@ class ExplainedWidget : public ScreenWidget, public eng::PointerClickHandler {
     DESCRIBED(ExplainedWidget, ScreenWidget)
 public:
     void pointerClicked(eng::PointerData& pointer) override;
+    void ShowExplanation();
 
 protected:
     virtual TooltipScreenSceneryData Explain() const = 0; // an empty answer shows nothing
