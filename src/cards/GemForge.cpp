@@ -2,6 +2,7 @@
 
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
+#include "cards/CharacterInventoryService.h"
 #include "cards/gems/JewelerSetting.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
@@ -104,9 +105,13 @@ std::optional<RewardInfo> GemForge::Melt(
 
 std::vector<GemForge::Gems> GemForge::GetCombinableGems() const
 {
+    const auto better = m_Context.Service<CharacterInventoryService>().PlanBestGems();
     std::vector<Gems> groups;
     for (const EquipmentSlotType slot : AllEquipmentSlots) {
-        const Gems gems = GetLooseGems(slot);
+        Gems gems = GetLooseGems(slot);
+        std::erase_if(gems, [&](const GemInventoryItem* gem) {
+            return std::ranges::count(better, gem, &CharacterInventoryService::GemMove::Gem) > 0;
+        });
         for (auto begin = gems.begin(), end = begin; begin != gems.end(); begin = end) {
             end = std::find_if(begin, gems.end(),
                 [&](const GemInventoryItem* gem) { return gem->GetRarity() != (*begin)->GetRarity(); });

@@ -23,7 +23,9 @@ public:
 
     using Gems = std::vector<const GemInventoryItem*>;
     Gems GetMeltableGems() const; // all but those of the last rarity, also those in use; by rarity and age
-    std::vector<Gems> GetCombinableGems() const; // each group is of one slot and rarity, and at least five
+    /// Each group is of one slot and rarity, and at least five. Those that would be better in a socket are
+    /// spared.
+    std::vector<Gems> GetCombinableGems() const;
     static size_t CountMelted(const Gems& group); // of such a group: the last few may be left over
     RewardInfo CombineAllGems(); // every five of a group become one of the next rarity
 

@@ -77,9 +77,21 @@ TEST_F(GemForgeTest, MakesOnlyGemsThatMayBeWon)
 {
     for (const ItemSettingsID& kind : {ruby, topaz})
         const_cast<GemSetting&>(dynamic_cast<const GemSetting&>(*kind.GetSettings())).m_RI[1].EFR = false;
+    Give(ruby, rare, 6);
+    GemForge(game.Context).CombineAllGems();
+    EXPECT_EQ(Count(rare), 6) << "there is no epic one to become";
+}
+
+TEST_F(GemForgeTest, MeltsNoneThatWouldBeBetterInASocket)
+{
     Give(ruby, rare, 5);
     GemForge(game.Context).CombineAllGems();
-    EXPECT_EQ(Count(rare), 5) << "there is no epic one to become";
+    EXPECT_EQ(Count(rare), 5) << "one is for the ring, and four are too few";
+    game.Service<CharacterInventoryService>().EquipBestGems();
+    Give(ruby, rare, 1);
+    GemForge(game.Context).CombineAllGems();
+    EXPECT_EQ(Count(rare), 1);
+    EXPECT_EQ(Count(epic), 1);
 }
 
 TEST_F(GemForgeTest, GemsOfOneKindTellWhatTheyDoTogether)

@@ -57,6 +57,21 @@ void DrawFirstJewel(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+void DrawNewGem(const std::filesystem::path& file)
+{
+    SeenPlayer player;
+    player.Service<IInventoryController>().ClaimReward(
+        {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 3000}});
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Tap("Jeweller");
+    player.WaitUntil([&] { return player.Sees("Take"); }, "the jeweller's crystal");
+    player.Tap("Take");
+    player.ComeTo("GemReward");
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
 const pictures::Moments All{
     {"armoury-first", DrawFirstJewel},
     {"armoury-gems", [](const auto& file) { DrawArmoury(file, {"Equip best"}); }},
@@ -66,6 +81,7 @@ const pictures::Moments All{
     {"armoury-bag", [](const auto& file) { DrawArmoury(file, {"Inventory"}); }},
     {"armoury-characters", [](const auto& file) { DrawArmoury(file, {"Characters", "Next"}); }},
     {"armoury-gear", [](const auto& file) { DrawArmoury(file, {"Equip best", "Head", "Gem", "Upgrade"}); }},
+    {"armoury-gear-lacking", [](const auto& file) { DrawArmoury(file, {"Equip best", "Boots", "Gem"}); }},
     {"armoury-gear-empty", [](const auto& file) { DrawArmoury(file, {"Head", "Gem"}); }},
     {"armoury-refining", [](const auto& file) { DrawArmoury(file, {"Gem", "Refine"}); }},
     {"armoury-melting", [](const auto& file) { DrawArmoury(file, {"Melt"}); }},
@@ -74,6 +90,7 @@ const pictures::Moments All{
         [](const auto& file) {
             DrawArmoury(file, {"Jeweller", "Gem", "Add", "Gem", "Add", "Gem", "Add", "Gem"});
         }},
+    {"armoury-new-gem", DrawNewGem},
     {"armoury-jeweler-empty", [](const auto& file) { DrawArmoury(file, {"Jeweller"}); }},
     {"level-up", DrawLevelUp},
 };

@@ -179,6 +179,32 @@ TEST(PlayArmoury, TellsOfAJewelWhatItChangesMost)
     EXPECT_TRUE(promise.starts_with("Archer: ")) << "not the little that its score adds for all: " << promise;
 }
 
+TEST(PlayArmoury, PromisesOfAJewelWhatTheSwapBrings)
+{
+    Player player;
+    auto& gear = player.Service<CharacterInventoryService>();
+    const auto power
+        = [&] { return player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(); };
+    gear.ReplaceGem(GiveGem(player, "Ruby", "Common"), -1);
+    const int better = GiveGem(player, "Ruby", "Rare");
+    const int64_t before = power();
+    const auto tap = [&](const char* button) {
+        player.Tap(button);
+        player.Wait(0.6);
+    };
+    tap("Armoury");
+    tap("Ring");
+    tap("Gem");
+    EXPECT_TRUE(player.Sees("+2 power · " + player.Service<IUpgradeAdvisor>().DescribeGem(better)));
+    tap("Set in");
+    EXPECT_EQ(power(), before + 2);
+    tap("Gem"); // that made way
+    EXPECT_TRUE(player.Sees("One of a kind per piece, and the one in there is at least as good."));
+    tap("What it is");
+    EXPECT_TRUE(player.Sees("Each jewel makes its piece of gear rarer, and rare ones most."));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayArmoury, CallsTheJewelsOfAPieceNoneOnlyWhereNoneIsSet)
 {
     Player player;

@@ -1,4 +1,5 @@
 #include "cards/GemForge.h"
+#include "cards/gems/GemInfoWidget.h"
 #include "cards/gems/GemListWidget.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
@@ -56,11 +57,20 @@ class CharacterScreenCombineScreen final : public SimpleScreen, public IInitiali
 class GemCombineRewardScreen final : public SimpleScreen {
     DESCRIBED(GemCombineRewardScreen, SimpleScreen)
     FIELD(eng::Handle<GemListWidget>, m_Gems);
+    FIELD(eng::Handle<GemInfoWidget>, m_Info); // of a single one...
+    FIELD(eng::Handle<eng::Object>, m_SeveralGroup); // ...in place of this
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        if (const auto* reward = dataDelivery.Get<RewardInfo>())
-            m_Gems->SetGems(reward->RewardInventoryUids);
+        const auto* reward = dataDelivery.Get<RewardInfo>();
+        if (!reward)
+            return eng::finished();
+        const std::vector<int>& gems = reward->RewardInventoryUids;
+        m_Gems->SetGems(gems);
+        m_Info->object().setActive(gems.size() == 1);
+        m_SeveralGroup->setActive(gems.size() != 1);
+        if (gems.size() == 1)
+            m_Info->SetGem(gems.front());
         return eng::finished();
     }
 };

@@ -6,6 +6,8 @@
 #include "engine/text/Texts.h"
 #include "inventory/items/GemInventory.h"
 
+#include <algorithm>
+
 namespace Corvane {
 
 void GemInfoWidget::SetGem(int uid) const
@@ -13,18 +15,35 @@ void GemInfoWidget::SetGem(int uid) const
     const GemInventoryItem* gem = Service<CharacterInventoryService>().GetGem(uid);
     if (!gem)
         return;
-    m_Gem->SetGem(uid);
+    if (m_Gem)
+        m_Gem->SetGem(uid);
     m_GemName->SetText(GetGemName(Context(), *gem));
-    std::string description = gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity()),
-                gain
-        = eng::format(eng::translate("GEM_ADDS_POWER"), CharacterInventoryService::GetScore(*gem));
-    if (const std::string comes = Service<IUpgradeAdvisor>().DescribeGem(uid); !comes.empty())
-        gain += " · " + comes; // of both
+    std::string description = gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity());
+    const std::string gain = DescribeGain(*gem);
     if (m_Gain)
         m_Gain->SetText(gain);
     else
         description += "\n" + gain;
     m_Description->SetText(description);
+}
+
+/// Of a loose one only what it has more than the gem that would make way for it; or why it would bring
+/// nothing.
+std::string GemInfoWidget::DescribeGain(const GemInventoryItem& gem) const
+{
+    const auto& gear = Service<CharacterInventoryService>();
+    int power = CharacterInventoryService::GetScore(gem);
+    if (std::ranges::count(gear.GetEquippedGems(gem.GetEquipSlot()), gem.ItemUID()) == 0) {
+        const std::optional<int> socket = gear.FindSocket(gem);
+        if (!socket)
+            return eng::translate(
+                gear.IsBetterGemEquipped(gem.ItemUID()) ? "GEAR_HAS_BETTER" : "GEAR_HAS_AS_RARE");
+        if (const GemInventoryItem* replaced = gear.GetGem(*socket))
+            power -= CharacterInventoryService::GetScore(*replaced);
+    }
+    const std::string gain = eng::format(eng::translate("GEM_ADDS_POWER"), power),
+                      comes = Service<IUpgradeAdvisor>().DescribeGem(gem.ItemUID()); // of both
+    return comes.empty() ? gain : gain + " · " + comes;
 }
 
 } // namespace Corvane

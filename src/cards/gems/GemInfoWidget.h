@@ -5,16 +5,21 @@
 
 namespace Corvane {
 
-/// Tells what a gem is and does.
+class GemInventoryItem;
+
+/// Tells what a gem is and does, and what its socket gains by it.
 class GemInfoWidget final : public ScreenWidget {
     DESCRIBED(GemInfoWidget, ScreenWidget)
-    FIELD(eng::Handle<GemItemWidget>, m_Gem);
+    FIELD(eng::Handle<GemItemWidget>, m_Gem); // may be none
     FIELD(eng::Handle<TextHandler>, m_GemName);
     FIELD(eng::Handle<TextHandler>, m_Description);
     FIELD(eng::Handle<TextHandler>, m_Gain); // what it changes; without one the description ends with it
 
 public:
     void SetGem(int uid) const;
+
+private:
+    std::string DescribeGain(const GemInventoryItem& gem) const;
 };
 
 } // namespace Corvane

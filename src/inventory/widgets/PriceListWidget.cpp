@@ -37,8 +37,11 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
 {
     using FlyOverDamageFormatter::Format;
     const int owned = Service<IInventoryController>().GetItemsCountByID(price.Sid);
-    m_Text->SetText((m_ShowsOwned ? Format(owned) + "/" : "") + Format(price.Count),
-        owned < price.Count ? m_LackingColour : m_EnoughColour);
+    const bool showsOwned = m_ShowsOwned && !(price.Sid == m_CountedAtTop);
+    std::string text = (showsOwned ? Format(owned) + "/" : "") + Format(price.Count);
+    if (owned < price.Count) // by a tag: the label's own colour goes when its button is disabled
+        text = "<color=" + m_LackingColour.toText() + ">" + text + "</color>";
+    m_Text->SetText(text);
     m_Item = price.Sid;
     if (m_ShopButton)
         m_ShopButton->object().setActive(

@@ -18,9 +18,9 @@ class PriceWidget final : public ExplainedWidget, public IInitializeWithContext 
     DESCRIBED(PriceWidget, ExplainedWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Text);
-    FIELD(eng::Colour, m_EnoughColour);
     FIELD(eng::Colour, m_LackingColour);
     FIELD(bool, m_ShowsOwned) = true; // otherwise only how much it takes
+    FIELD(ItemSettingsID, m_CountedAtTop); // nor how much the player has of this: the page shows it anyway
     FIELD(eng::Handle<GuiButton>, m_ShopButton); // may be none
 
 public:
