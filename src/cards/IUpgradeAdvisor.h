@@ -14,6 +14,7 @@
 namespace Corvane {
 
 class AttributeProvider;
+struct BasicAttributeProviderSetting;
 
 ENUMERATION(UpgradeKind, OtherWeapon, Jewels, Card, Gear, CastleSkill, WallSkill, Wall)
 
@@ -48,8 +49,12 @@ public:
     virtual std::string DescribeWallShots() const = 0;
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
     virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
-    /// What other bonuses leave of one to damage: all act on the same base. 1: all of it.
-    virtual double GetShareLeft(const AttributeSettingId& bonus) const = 0;
+    /// What its first attribute really adds to other bonuses, where that isn't what it says: all act on the
+    /// same base, so each adds less damage than the one before, and more attack speed.
+    virtual std::string DescribeOnTop(const BasicAttributeProviderSetting& bonus) const = 0;
+    using Bonuses = std::vector<BasicAttributeProviderSetting>;
+    /// A line for each of the side's figures that changes when these take the place of those.
+    virtual std::string DescribeExchange(const Bonuses& gained, const Bonuses& lost, int level) const = 0;
     virtual std::string DescribeQuickUpgrade() const = 0; // of all gear at once
     /// Lets it happen, and tells in a line each what it has made better or worse.
     virtual std::string DescribeChange(const std::function<void()>& change) const = 0;

@@ -42,7 +42,6 @@ void MeasureWall(IContext& context, const SideRise& rise, const ShotTrial& trial
 SideStrength SideStrength::Measure(
     IContext& context, const SideRise& rise, const ShotTrial& wallTrial, const UnitSettingId& weapon)
 {
-    constexpr size_t Places = 4; // for heroes, on a wall; cards offer any of them
     auto& system = context.Service<AttributeSystemService>();
     if (rise.Bonus.Group().IsValid())
         system.RegisterProvider(rise.Bonus);
@@ -54,12 +53,9 @@ SideStrength SideStrength::Measure(
         const int levelsAbove = card && cards.GetUnitSettingsID(uid) == rise.Card;
         return card ? GetDamageASecond(context, *card, levelsAbove) : 0;
     };
-    const auto heroes = cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only);
     double heroesDamage = 0;
-    for (const int uid : heroes)
+    for (const int uid : cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only))
         heroesDamage += damageOf(uid);
-    if (heroes.size() > Places)
-        heroesDamage *= static_cast<double>(Places) / static_cast<double>(heroes.size());
     const auto typical = [&](UnitCardType kind) {
         int count = 0;
         double roots = 0; // some traps kill with one bite: the usual mean would be theirs alone

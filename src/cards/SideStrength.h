@@ -24,7 +24,7 @@ struct SideRise {
 
 /// What the player's side does in a battle that began now: an estimate, to compare upgrades by.
 struct SideStrength {
-    double Weapon = 0, Heroes = 0; // damage a second, of as many heroes as find a place
+    double Weapon = 0, Heroes = 0; // damage a second; of all heroes, as players add them up
     double DrawnWeapon = 0, Traps = 0; // damage of the typical one
     double Wall = 0, Shield = 0; // health, and what must be lost before it
     double WallShots = 0; // damage a second; told, but not compared: they grow with its health

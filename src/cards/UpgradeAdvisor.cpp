@@ -1,4 +1,6 @@
 #include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/attributes/BonusAttributeSetting.h"
+#include "battle/GameplayCommonSetting.h"
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/DamageASecond.h"
@@ -100,17 +102,27 @@ public:
         return Describe(Measure(), {.Card = {}, .Bonus = bonus});
     }
 
-    double GetShareLeft(const AttributeSettingId& bonus) const override
+    std::string DescribeOnTop(const BasicAttributeProviderSetting& bonus) const override
     {
-        auto& cards = Service<CardService>();
-        std::vector<int> fighters{cards.GetEquipped()}; // whom DescribeBonus names first
-        std::ranges::copy(cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only),
-            std::back_inserter(fighters));
-        for (const int uid : fighters)
-            if (const UnitInventoryItem* card = cards.GetCard(uid))
-                if (const double share = GetShareOfBonus(Context(), *card, bonus); share < 1)
-                    return share;
-        return 1;
+        constexpr double Least = 0.05; // a difference that one could see
+        if (bonus.Attributes.empty())
+            return "";
+        const auto& [kind, value] = bonus.Attributes.front();
+        const double share = GetShareLeft(kind);
+        if (std::abs(share - 1) <= Least)
+            return "";
+        const std::string added = kind->FormatData(share * value, 1, {.OnlyValue = true});
+        return eng::format(eng::translate("ADVICE_ON_TOP"), eng::percentForPlayer(added));
+    }
+
+    std::string DescribeExchange(const Bonuses& gained, const Bonuses& lost, int level) const override
+    {
+        std::vector<AttributeProvider> bonuses;
+        for (const BasicAttributeProviderSetting& bonus : gained)
+            AddBonus(bonus, level, 1, bonuses);
+        for (const BasicAttributeProviderSetting& bonus : lost)
+            AddBonus(bonus, level, -1, bonuses);
+        return DescribeAll(Measure(), With(bonuses, [this] { return Measure(); }));
     }
 
     std::string DescribeQuickUpgrade() const override
@@ -200,10 +212,16 @@ private:
     std::invoke_result_t<Measurement> With(
         const GemInventoryItem* added, const GemInventoryItem* gone, const Measurement& measure) const
     {
-        auto& system = Service<AttributeSystemService>();
         std::vector<AttributeProvider> bonuses;
         AddBonuses(added, 1, bonuses);
         AddBonuses(gone, -1, bonuses);
+        return With(bonuses, measure);
+    }
+    template <class Measurement>
+    std::invoke_result_t<Measurement> With(
+        const std::vector<AttributeProvider>& bonuses, const Measurement& measure) const
+    {
+        auto& system = Service<AttributeSystemService>();
         for (const AttributeProvider& bonus : bonuses)
             system.RegisterProvider(bonus);
         const eng::Subscription onlyHere([&] {
@@ -212,29 +230,52 @@ private:
         });
         return measure();
     }
+    static void AddBonus(const BasicAttributeProviderSetting& setting, int level, double count,
+        std::vector<AttributeProvider>& bonuses)
+    {
+        AttributeProvider& bonus = bonuses.emplace_back();
+        bonus.Initialize(setting.AttributeGroupId);
+        for (const ItemAttribute& attribute : setting.Attributes)
+            bonus.AddPower(*attribute.Sid, count * attribute.Sid->GeneratePower(level, attribute.V));
+    }
     /// Its own, and that of the gear that holds it, which grows with each.
     void AddBonuses(const GemInventoryItem* gem, double count, std::vector<AttributeProvider>& bonuses) const
     {
         if (!gem)
             return;
-        const auto add = [&](const AttributeGroupId& group, const ItemAttributes& attributes, int level) {
-            AttributeProvider& bonus = bonuses.emplace_back();
-            bonus.Initialize(group);
-            for (const ItemAttribute& attribute : attributes)
-                bonus.AddPower(*attribute.Sid, count * attribute.Sid->GeneratePower(level, attribute.V));
-        };
         const GemRarityInfo& info = gem->GetGemRarityInfo();
-        add({info.GetAttrGroupId()}, info.ItemAttributeData, Service<IUserLevelService>().GetLevel());
+        AddBonus({{info.GetAttrGroupId()}, info.ItemAttributeData}, Service<IUserLevelService>().GetLevel(),
+            count, bonuses);
         const AttributeSettingId& score = Settings<EquipmentSettingCollection>().ScoreAttribute;
         const EquipmentInventoryItem* gear
             = Service<CharacterInventoryService>().GetEquipment(gem->GetEquipSlot());
         if (gear && score.IsValid(Report::Silent))
-            add(gear->GetSettings<EquipmentSetting>()->AttributeGroupId,
-                {{score, static_cast<double>(CharacterInventoryService::GetScore(*gem))}}, gear->GetLevel());
+            AddBonus({gear->GetSettings<EquipmentSetting>()->AttributeGroupId,
+                         {{score, static_cast<double>(CharacterInventoryService::GetScore(*gem))}}},
+                gear->GetLevel(), count, bonuses);
     }
     SideStrength Measure(const SideRise& rise = {}, const UnitSettingId& weapon = {}) const
     {
         return SideStrength::Measure(Context(), rise, {}, weapon);
+    }
+    /// What other bonuses leave of one; 1: all of it.
+    double GetShareLeft(const AttributeSettingId& bonus) const
+    {
+        if (const auto* pace = eng::as<const BonusMultiplyAttributeSetting>(bonus.GetSettings());
+            pace && pace->m_OfPause)
+            return 1
+                / (1
+                    + Service<AttributeSystemService>().GetGroupsAttributePower(
+                        *pace, {Settings<GameplayCommonSetting>().PlayerGroupId}));
+        auto& cards = Service<CardService>();
+        std::vector<int> fighters{cards.GetEquipped()}; // whom DescribeBonus names first
+        std::ranges::copy(cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only),
+            std::back_inserter(fighters));
+        for (const int uid : fighters)
+            if (const UnitInventoryItem* card = cards.GetCard(uid))
+                if (const double share = GetShareOfBonus(Context(), *card, bonus); share < 1)
+                    return share;
+        return 1;
     }
     int GetPurse() const
     {

@@ -140,6 +140,7 @@ const pictures::Moments All{
     {"castle-wall-grown",
         [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Buy", "Use", "Back"}, file); }},
     {"castle-skins", [](const auto& file) { DrawAfter({"Castle", "Castles", "Buy", "Use"}, file); }},
+    {"castle-skin-price", [](const auto& file) { DrawAfter({"Castle", "Castles", "250"}, file); }},
     {"castle-tried",
         [](const auto& file) {
             Builder player;

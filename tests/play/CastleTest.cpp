@@ -2,6 +2,7 @@
 #include "play/Player.h"
 
 #include "cards/ICardService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
 #include "castle/buildings/ResourcesVendorSetting.h"
 #include "castle/campaign/CastleService.h"
@@ -160,6 +161,20 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     Reopen();
     EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Harvest Keep");
     EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(CastlePages, PromiseOfAnotherCastleWhatItThenDoes)
+{
+    auto& castle = Someone.Service<CastleSkinService>();
+    const auto& advisor = Someone.Service<IUpgradeAdvisor>();
+    const auto lodge = Named<CastleSkinSettingsId>("Castle Wall/Castle/Castle Skins/Forest Lodge"),
+               lake = Named<CastleSkinSettingsId>("Castle Wall/Castle/Castle Skins/Lake Palace");
+    Give("Items/Currencies/Forest Lodge Deed", 1);
+    Give("Items/Currencies/Lake Palace Deed", 1);
+    castle.SetEquipped(lodge); // what it brings will go
+    const std::string promised = advisor.DescribeExchange(lake->GetBonuses(), lodge->GetBonuses(), 1);
+    EXPECT_NE(promised, "");
+    EXPECT_EQ(advisor.DescribeChange([&] { castle.SetEquipped(lake); }), promised);
 }
 
 TEST_F(CastlePages, LeadFromWhatIsTooDearToTheShop)

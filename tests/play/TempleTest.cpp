@@ -1,3 +1,5 @@
+#include "abilities/attributes/AttributeSystemService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "events/temple/TempleService.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
@@ -41,6 +43,22 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 8, 23});
     player.Wait(3);
     EXPECT_EQ(player.Service<TempleService>().GetActiveCount(), 1);
+}
+
+TEST(PlayTemple, TellsHowMuchMoreAttackSpeedAddsToOtherBonuses)
+{
+    Player player;
+    const auto& hands = *Named<DailyBlessingId>("Gameplay/Temple/Daily/Hands");
+    const BasicAttributeProviderSetting& bonus = hands.m_AttributeProviderSetting; // a tenth less pause
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    EXPECT_EQ(advisor.DescribeOnTop(bonus), "") << "alone it is what it says";
+    AttributeProvider others;
+    others.Initialize(bonus.AttributeGroupId);
+    others.AddPower(*bonus.Attributes.front().Sid, -0.5);
+    auto& system = player.Service<AttributeSystemService>();
+    system.RegisterProvider(others);
+    EXPECT_EQ(advisor.DescribeOnTop(bonus), "On top of your other bonuses: 25% more") << "from 0.5 to 0.4";
+    system.UnRegisterProvider(others);
 }
 
 TEST(PlayTemple, LightsWhatThePlayerWasAskedAboutAlsoAfterMidnight)

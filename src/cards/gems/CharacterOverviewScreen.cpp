@@ -96,7 +96,10 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
         m_CharacterSkill->SetText(setting.GetSkillDescription());
         const AttributeProvider change = Service<CharacterService>().GetChange(character);
-        m_Change->SetText(Service<IUpgradeAdvisor>().DescribeBonus(change));
+        const auto& advisor = Service<IUpgradeAdvisor>();
+        const std::string gain = advisor.DescribeBonus(change),
+                          onTop = advisor.DescribeOnTop(setting.m_AttributeProviderSetting);
+        m_Change->SetText(gain.empty() || onTop.empty() ? gain : gain + "\n" + onTop);
         ShowAttributes(setting, change);
         for (const eng::Handle<eng::Object>& group : LegendaryGroups)
             group->setActive(!setting.m_PremiumIcon.IsEmpty());

@@ -162,9 +162,8 @@ void CastleSkinService::AddAttributes(IRegisterGroupAttributes& player) const
     const CastleSkinSettingsId skin = GetEquipped();
     if (skin.IsEmpty())
         return;
-    for (const BasicAttributeProviderSetting* attributes :
-        {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})
-        player.RegisterGroupAttributes(*attributes, Service<IUserLevelService>().GetLevel());
+    for (const BasicAttributeProviderSetting& bonus : skin->GetBonuses())
+        player.RegisterGroupAttributes(bonus, Service<IUserLevelService>().GetLevel());
 }
 
 eng::Task<> CastleSkinService::ShowCastleSkin(CastleSkinSettingsId skin, bool isFromEvent) const
@@ -200,9 +199,8 @@ CastleSkinSettingsId CastleSkinService::GetSkinOf(const ItemSettingsID& unlockIt
 std::string CastleSkinService::GetPowerDescription(const CastleSkinSettingsId& skin) const
 {
     std::string text;
-    for (const BasicAttributeProviderSetting* provider :
-        {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})
-        for (const ItemAttribute& attribute : provider->Attributes)
+    for (const BasicAttributeProviderSetting& bonus : skin->GetBonuses())
+        for (const ItemAttribute& attribute : bonus.Attributes)
             text += (text.empty() ? "" : "\n")
                 + attribute.Sid->GetDescription(attribute.Sid->GetDisplayPower(attribute.V), 1);
     return text.empty() ? m_Common->m_NoUniqueSkillDescription.GetTranslation() : text;

@@ -38,6 +38,10 @@ public:
     FIELD(NewNotificationSettingID, m_NewNotificationSettingID);
 
     const ShopProductPriceTier* GetFirstPrice() const; // none: it isn't sold
+    std::vector<BasicAttributeProviderSetting> GetBonuses() const
+    {
+        return {m_AttributeProviderSetting, m_WallAttributeProviderSetting};
+    }
     bool HasPower() const // makes somebody stronger
     {
         return !m_AttributeProviderSetting.Attributes.empty()

@@ -1,3 +1,5 @@
+#include "battle/GameplayCommonSetting.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
 #include "castle/wall/WallSkillService.h"
@@ -18,6 +20,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Image>, m_WallIcon);
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<WallAttributeWidget>, m_AttributeTemplate);
+    FIELD(eng::Handle<TextHandler>, m_Change); // of those who stand on it, against the present wall
     FIELD(eng::Handle<eng::Object>, m_SkillContent);
     FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
 
@@ -45,6 +48,24 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen {
         for (size_t i = 0; i < skills.size(); ++i)
             widgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
         ShowAttributes();
+        ShowChange();
+    }
+
+    void ShowChange()
+    {
+        const int level = Service<WallSkinService>().GetWallLevel();
+        const auto bonuses = [&](const WallSkinSettingsId& skin) {
+            std::vector<BasicAttributeProviderSetting> all
+                = Service<WallSkillService>().GetGroupAttributes(skin, level);
+            std::erase_if(all, [&](const BasicAttributeProviderSetting& bonus) {
+                return bonus.AttributeGroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
+            });
+            return all;
+        };
+        const std::string change = Service<IUpgradeAdvisor>().DescribeExchange(
+            bonuses(m_Skin), bonuses(Service<WallSkinService>().GetEquipped()), level);
+        m_Change->SetText(change);
+        m_Change->object().setActive(!change.empty());
     }
 
     void ShowAttributes()

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "events/eventery/EventeryEventSetting.h"
+#include "quests/IUserLevelService.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -151,7 +152,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         widget.SetNew(Offers().IsNew(skin));
         if (Castle().IsOwned(skin))
             return widget.ShowOwned(Castle().IsEquipped(skin));
-        widget.ShowPrice(skin->m_SkinShopProduct); // the service tells when it is owned
+        widget.ShowPrice(skin->m_SkinShopProduct, DescribeChange(skin)); // the service tells when it is owned
         if (const auto* eventSkin = AsEventSkin(skin))
             ShowEvent(widget, *eventSkin);
     }
@@ -168,6 +169,13 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             widget.ShowEvent(name, SkinEventTime::LastChance, event.LastChanceTime);
     }
 
+    /// Against the castle that is worn.
+    std::string DescribeChange(const CastleSkinSettingsId& skin) const
+    {
+        return Service<IUpgradeAdvisor>().DescribeExchange(skin->GetBonuses(),
+            Castle().GetEquipped()->GetBonuses(), Service<IUserLevelService>().GetLevel());
+    }
+
     const CastleSkinSettingsId& SkinOf(const SkinWidget& widget) const
     {
         return m_Skins[static_cast<size_t>(std::ranges::find(m_Widgets, &widget) - m_Widgets.begin())];
@@ -180,7 +188,9 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     }
     void Describe(const CastleSkinSettingsId& skin) const
     {
-        m_Description->SetText(skin->m_CastleDescription.GetTranslation());
+        const std::string change = DescribeChange(skin);
+        m_Description->SetText(
+            skin->m_CastleDescription.GetTranslation() + (change.empty() ? "" : "\n" + change));
         m_DescriptionGroup->setActive(true);
     }
     void ShowInHub(const CastleSkinSettingsId& skin) const // players may come here from elsewhere

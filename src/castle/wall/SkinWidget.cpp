@@ -45,9 +45,10 @@ void SkinWidget::ShowPrice(const InventoryItemCreateData& price)
     m_BuyButton->SetPrice(price, m_Name->GetText(), {this, &SkinWidget::OnBuy});
 }
 
-void SkinWidget::ShowPrice(const ShopProductSettingsId& product)
+void SkinWidget::ShowPrice(const ShopProductSettingsId& product, const std::string& change)
 {
     HideAll();
+    m_BuyButton->SetUse({.Description = change});
     m_BuyButton->SetProduct(product);
 }
 

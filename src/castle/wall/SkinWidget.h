@@ -48,7 +48,8 @@ public:
     // One of these is shown at a time.
     void ShowLocked(const std::string& reason);
     void ShowPrice(const InventoryItemCreateData& price); // whoever hears BuyClicked takes it
-    void ShowPrice(const ShopProductSettingsId& product); // which brings it
+    /// Which brings it. The question whether the player is sure tells `change`.
+    void ShowPrice(const ShopProductSettingsId& product, const std::string& change);
     void ShowOwned(bool isWorn);
     void ShowEvent(const std::string& name, SkinEventTime time, eng::DateTime until); // beside its price
 

@@ -1,7 +1,6 @@
 #include "abilities/attributes/AttributeProvider.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "core/ui/ImageExtensions.h"
-#include "engine/text/PlayerFormat.h"
 #include "events/temple/TempleGrove.h"
 #include "events/temple/TempleService.h"
 #include "inventory/widgets/PayButtonWidget.h"
@@ -22,14 +21,12 @@ class BlessingWidget final : public ScreenWidget, public IInitializeWithContext 
     FIELD(eng::Handle<TextHandler>, m_What);
     FIELD(eng::Handle<TextHandler>, m_State);
     FIELD(LocalizedTermId, m_ForText); // {0}: the hours that it would burn
-    FIELD(LocalizedTermId, m_LessText); // {0}: what is left of it
     FIELD(LocalizedTermId, m_BurningText);
     FIELD(LocalizedTermId, m_SpentText);
     FIELD(eng::Handle<PayButtonWidget>, m_PayButton);
     FIELD(eng::Handle<eng::Object>, m_TimeGroup); // while it burns
     FIELD(eng::Handle<TimerWidget>, m_Timer);
     std::string m_Gain; // in damage or health, of lighting it
-    std::string m_Less; // tells if other bonuses leave less of it
 
 public:
     void Initialize(IContext&) override { m_PayButton->Bought.add({this, &BlessingWidget::TellGain}); }
@@ -48,32 +45,25 @@ public:
                 : isSpent
                 ? m_SpentText.GetTranslation()
                 : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
+        std::string text = m_State->GetText();
         if (slot.State == BlessingState::Ready) {
             AttributeProvider bonus;
             bonus.Initialize(blessing.m_AttributeProviderSetting, Service<IUserLevelService>().GetLevel());
-            m_Gain = Service<IUpgradeAdvisor>().DescribeBonus(bonus);
-            m_Less = TellIfLess(blessing);
+            const auto& advisor = Service<IUpgradeAdvisor>();
+            m_Gain = advisor.DescribeBonus(bonus);
+            for (const std::string& line :
+                {m_Gain, advisor.DescribeOnTop(blessing.m_AttributeProviderSetting)})
+                text += line.empty() ? "" : "\n" + line;
         }
         m_PayButton->SetUse({.Icon = blessing.BlessingIcon,
             .Name = blessing.GetPower() + " " + blessing.BlessingDescription.GetTranslation(),
-            .Description = m_State->GetText() + (m_Gain.empty() ? "" : "\n" + m_Gain) + m_Less});
+            .Description = text});
         m_PayButton->SetProduct(slot.State == BlessingState::Ready ? product : ShopProductSettingsId());
         m_TimeGroup->setActive(isActive);
         m_Timer->SetEndTime(slot.m_EndTime);
     }
 
 private:
-    std::string TellIfLess(const BlessingSetting& blessing) const
-    {
-        constexpr double Nearly = 0.95;
-        const ItemAttributes& attributes = blessing.m_AttributeProviderSetting.Attributes;
-        const double share
-            = attributes.empty() ? 1 : Service<IUpgradeAdvisor>().GetShareLeft(attributes.front().Sid);
-        if (share >= Nearly)
-            return "";
-        const std::string left = eng::countForPlayer(100 * share * attributes.front().V);
-        return "\n" + m_LessText.GetTranslationFormatted(eng::percentForPlayer(left));
-    }
     void TellGain() { Service<IFlyOverManager>().HintIfAny(m_Gain); }
 };
 
