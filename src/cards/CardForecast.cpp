@@ -38,8 +38,19 @@ public:
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             for (ItemAttribute& effect : effects) // what takes away acts on the whole
                 if (effect.V > 0)
-                    effect.V = GetBonusLeft(effect.V, GetShareForAll(*bonuses, effect.Sid));
+                    effect.V = std::min(GetBonusLeft(effect.V, GetShareForAll(*bonuses, effect.Sid)),
+                        GetCriticalsLeftForAll(*bonuses, effect.Sid).value_or(effect.V));
         return effects;
+    }
+
+    bool CanAdd(const BonusAbilitySetting& card) const override
+    {
+        constexpr double Least = 0.01; // that a card can tell
+        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+        const ItemAttributes effects = card.GetShownAttributes(card.GetUpgradeTier(Context()));
+        return !bonuses || effects.empty() || std::ranges::any_of(effects, [&](const ItemAttribute& effect) {
+            return GetCriticalsLeftForAll(*bonuses, effect.Sid).value_or(1) >= Least;
+        });
     }
 
     std::string GetEffectText(const BonusAbilitySetting& card, int upgradeTier) const override
@@ -183,19 +194,38 @@ private:
             const auto [now, then] = TryWallShots(card);
             return Changes(now, then) ? GetWallShareOfBonus(Context(), bonus) : 1;
         }
-        std::vector<UnitSettingId> fighters;
-        if (!card.m_Unit.IsEmpty())
-            fighters = {card.m_Unit};
-        else if (card.m_GroupId == Settings<GameplayCommonSetting>().PlayerGroupId)
-            fighters = GetFighters();
         double damage = 0, raised = 0;
-        for (const UnitSettingId& fighter : fighters)
+        for (const UnitSettingId& fighter : GetFightersFor(card))
             if (const UnitInventoryItem* unit = Service<CardService>().GetCard(fighter)) {
                 const double each = DamageOf(fighter);
                 damage += each;
                 raised += each * GetShareOfBonus(Context(), *unit, bonus);
             }
         return damage > 0 ? raised / damage : 1;
+    }
+
+    /// The same as GetCriticalsLeft, of whoever has most left.
+    std::optional<double> GetCriticalsLeftForAll(
+        const BonusAbilityAttributes& card, const AttributeSettingId& bonus) const
+    {
+        std::optional<double> most;
+        for (const UnitSettingId& fighter : GetFightersFor(card))
+            if (const UnitInventoryItem* unit = Service<CardService>().GetCard(fighter)) {
+                const std::optional<double> left = GetCriticalsLeft(Context(), *unit, bonus);
+                if (!left)
+                    return {};
+                most = std::max(most.value_or(0), *left);
+            }
+        return most;
+    }
+
+    std::vector<UnitSettingId> GetFightersFor(const BonusAbilityAttributes& card) const
+    {
+        if (!card.m_Unit.IsEmpty())
+            return {card.m_Unit};
+        return card.m_GroupId == Settings<GameplayCommonSetting>().PlayerGroupId
+            ? GetFighters()
+            : std::vector<UnitSettingId>();
     }
 
     static std::string DescribeAbout(const char* term, const std::string& who, double figure)

@@ -238,6 +238,29 @@ double GetShareOfBonus(
     return share;
 }
 
+std::optional<double> GetCriticalsLeft(
+    IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)
+{
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitUnit(card);
+    std::optional<double> left;
+    if (const AttackActionItem* action
+        = agent.GetActionItem(card.GetSettings<BaseUnitSetting>()->AttackActionId)) {
+        AttackActionInfo& info = agent.CreateAttackInfo(*action, 1, 0, false);
+        for (const auto& [kind, value] : info.AttributeAttackInfo.AttackAttributes) {
+            const AttributeSettings* chance = kind->GetCriticalChance();
+            const AttributeList& raisedBy = (chance ? chance : kind)->GetEffectAttributes();
+            if (chance && std::ranges::find(raisedBy, bonus) != raisedBy.end())
+                left = std::max(
+                    1 - GetAnyAttributeEffect(*chance, info.AttributeAttackInfo.PassiveBody, {}), 0.);
+        }
+        agent.ReturnAttackInfo(info);
+    }
+    agent.DeInitialize();
+    return left;
+}
+
 double GetBonusLeft(double bonus, double share, int decimals)
 {
     const double steps = 100 * std::pow(10, decimals);

@@ -3,6 +3,7 @@
 #include "abilities/AbilityIds.h"
 #include "battle/BattleIds.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -53,6 +54,9 @@ double GetReach(IContext& context, const UnitInventoryItem& card);
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);
 double GetShareOfBonus(
     GameAttackActionAgent& agent, const AttackActionSettingId& attack, const AttributeSettingId& bonus);
+/// How far a bonus can still raise the chance of critical hits, until each is one. None: it doesn't.
+std::optional<double> GetCriticalsLeft(
+    IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);
 /// What such a share leaves of a bonus, as cards tell it: in percent, usually whole, and never nothing.
 double GetBonusLeft(double bonus, double share, int decimals = 0);
 

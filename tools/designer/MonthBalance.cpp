@@ -37,6 +37,13 @@ constexpr const char* Goods[] = {"Currencies/Coins", "Currencies/Gems", "Currenc
     "Currencies/Stardust", "Currencies/Metal Dust", "Units/Twin Cannon"};
 constexpr size_t GoodsCount = std::size(Goods);
 
+/// The first try of a stage, before anybody knows what comes there.
+struct FirstTry {
+    int Tries, Wins; // 0 or 1: another day holds it, or it was lost
+    float Wall; // the share of its health that is left
+};
+constexpr size_t StagesCount = 30; // of the campaign; the table has no room for more
+
 /// One day of one player; all but the battles as they stand in the evening.
 struct Day {
     Corvane::Hand Hand;
@@ -52,6 +59,7 @@ struct Day {
     int LateDefeats, NearDefeats; // in the last third of the waves, or of the enemies
     int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
     int Seconds; // of all battles, at the speed that players see
+    FirstTry FirstTries[StagesCount]; // at the common difficulty
 };
 
 /// Comes three times a day for a quarter of an hour of battles: the campaign, while he wins, and events. He
@@ -208,6 +216,9 @@ private:
                 return;
             m_Player.OpenChestsOf(stage);
             Count(*win, &Day::Campaign, &Day::CampaignWins);
+            const auto number = static_cast<size_t>(std::ranges::find(Stages(), stage) - Stages().begin());
+            if (difficulty == StageDifficulty::Common && number == m_StagesTried && number < StagesCount)
+                m_Day.FirstTries[m_StagesTried++] = {.Tries = 1, .Wins = *win, .Wall = m_Last.Wall};
             defeats = *win ? 0 : defeats + 1;
         }
     }
@@ -265,6 +276,7 @@ private:
     Traveller m_Player;
     std::unordered_set<ItemSettingsID> m_Spent; // today
     int m_SecondsLeft = 0; // of this visit
+    size_t m_StagesTried = 0;
     Traveller::Battle m_Last{};
     const eng::DateTime m_Start;
     Day m_Day{};
@@ -331,6 +343,31 @@ std::string DescribeWeek(int week, const Days& days)
     return line;
 }
 
+/// How the way through the campaign rises.
+std::string DescribeFirstTries(const std::vector<Days>& lives)
+{
+    std::string stages = "  stage    ", wins = "  first try", walls = "  wall left";
+    char cell[20];
+    for (size_t stage = 0; stage < StagesCount; ++stage) {
+        FirstTry sum{};
+        for (const Days& life : lives)
+            for (const Day* day : life) {
+                sum.Tries += day->FirstTries[stage].Tries;
+                sum.Wins += day->FirstTries[stage].Wins;
+                sum.Wall += day->FirstTries[stage].Wall;
+            }
+        if (sum.Tries == 0)
+            break;
+        std::snprintf(cell, sizeof cell, "%5zu", stage + 1);
+        stages += cell;
+        std::snprintf(cell, sizeof cell, "%4d%%", 100 * sum.Wins / sum.Tries);
+        wins += cell;
+        std::snprintf(cell, sizeof cell, "%4.0f%%", 100 * sum.Wall / static_cast<float>(sum.Tries));
+        walls += cell;
+    }
+    return stages + "\n" + wins + "\n" + walls + "\n";
+}
+
 /// Days in a row on which it grew, and nobody had a use for it.
 std::string DescribePiles(const std::vector<Days>& lives)
 {
@@ -366,7 +403,7 @@ std::string DescribeLives(std::vector<Days> lives)
             week.clear();
         }
     }
-    return text + weeks + DescribePiles(lives);
+    return text + weeks + DescribeFirstTries(lives) + DescribePiles(lives);
 }
 
 } // namespace

@@ -98,13 +98,15 @@ Traveller::Battle Traveller::Fight(const MatchRequest& request)
 
 void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals)
 {
-    const auto share
-        = [](int part, int all) { return static_cast<float>(part) / static_cast<float>(std::max(all, 1)); };
+    const auto share = [](int64_t part, int64_t all) {
+        return static_cast<float>(part) / static_cast<float>(std::max<int64_t>(all, 1));
+    };
     const int fallen = totals.EnemiesDefeated;
     m_Result = Battle{.Win = win,
         .BroughtWeapon = match.MainUnitUid >= 0,
         .Waves = share(match.Wave + 1, match.WaveCount),
         .Enemies = share(fallen, fallen + m_Field.Gameplay().GetEnemiesLeft()),
+        .Wall = share(match.Health, match.MaxHealth),
         .Seconds = m_Field.Gameplay().GetGameDuration()};
 }
 

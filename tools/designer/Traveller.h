@@ -38,6 +38,7 @@ public:
         bool Win;
         bool BroughtWeapon; // else it was drawn
         float Waves, Enemies; // the shares that had come, and had fallen
+        float Wall; // the share of its health that is left
         int Seconds; // at the speed that players see
     };
     Battle Fight(const MatchRequest& request); // without its price

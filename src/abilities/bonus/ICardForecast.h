@@ -15,6 +15,8 @@ class ICardForecast : public virtual Locatable {
 public:
     /// Its values, as its bonuses would add them now.
     virtual ItemAttributes GetEffects(const BonusAbilitySetting& card) const = 0;
+    /// False when all that it makes more likely is certain already.
+    virtual bool CanAdd(const BonusAbilitySetting& card) const = 0;
     /// As on the card, but with what its bonuses would add now, to all that the player has.
     virtual std::string GetEffectText(const BonusAbilitySetting& card, int upgradeTier) const = 0;
     /// "Ballista: about 17 more damage a second", the same for whom it brings. Empty for cards that do

@@ -4,6 +4,7 @@
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "abilities/bonus/ICardEffects.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/loot/RollTableService.h"
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
@@ -55,11 +56,13 @@ BonusAbilities RollBehaviour::AllCards() const
 bool RollBehaviour::IsOfUse(const BonusAbilitySetting& card) const
 {
     const UnitSettingId unit = card.GetUnit();
-    if (!unit.IsValid(Report::Silent))
-        return true;
-    if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
+    const bool isOfUnit = unit.IsValid(Report::Silent);
+    if (isOfUnit && card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
         return unit->m_CardType != UnitCardType::Weapon; // a run has one, from its start
-    return m_Context.Service<ICardEffects>().IsOnField(unit);
+    if (isOfUnit && !m_Context.Service<ICardEffects>().IsOnField(unit))
+        return false;
+    const auto* forecast = m_Context.Services().Get<ICardForecast>();
+    return !forecast || forecast->CanAdd(card);
 }
 
 double RollBehaviour::WeightOf(const ItemSettingsID& card) const

@@ -3,6 +3,7 @@
 #include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkillSetting.h"
 #include "castle/wall/WallData.h"
+#include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
@@ -46,10 +47,11 @@ SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
     const ItemList price{id->GetPrice(record.Level())};
     return {.Icon = id->m_Icon,
         .Name = id->m_SkillName.GetTranslation(),
-        .Now = id->Fill(id->m_SkillDescription, record.Level()),
+        .Now = record.Level() > 0 ? id->Fill(id->m_SkillDescription, record.Level())
+                                  : eng::translate("CASTLE_SKILL_NOTHING_YET"),
         .Next = id->Fill(id->m_SkillDescription, record.Level() + 1),
         .ValueIcon = id->m_ValueIcon,
-        .Value = id->Fill(id->m_ValueText, std::max(record.Level(), 1)),
+        .Value = id->Fill(id->m_ValueText, record.Unlocked() ? record.Level() : 1),
         .Level = record.Level(),
         .UnlockLevel = id->m_UnlockLevel,
         .IsUnlocked = record.Unlocked(),

@@ -2,6 +2,7 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardOffer.h"
 #include "abilities/bonus/ICardForecast.h"
+#include "abilities/bonus/RollBehaviour.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
@@ -191,6 +192,24 @@ TEST(Cards, PromiseNothingOfWhoWillFindNobodyLeft)
     EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), strong) << "the ballista reaches farther";
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), strong);
     EXPECT_NE(forecast.Describe(*CardNamed("Heavy Bolts")), strong) << "it does all the work";
+}
+
+TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)
+{
+    StagePlayer player;
+    player.Begin();
+    const auto horseshoe = CardNamed("Lucky Horseshoe");
+    auto& cards = player.InBattle<BonusAbilityService>();
+    const auto isOffered = [&] {
+        const BonusAbilities offered = cards.GetRollBehaviour()->OfferableCards();
+        return std::ranges::find(offered, horseshoe) != offered.end();
+    };
+    for (const char* card : {"Weak Spot", "Weak Spot"}) // 32% each, and the ballista's own 5%
+        player.WaitFor(cards.TakeCard(CardNamed(card)));
+    EXPECT_NEAR(player.InBattle<ICardForecast>().GetEffects(*horseshoe).front().V, 0.31, 1e-6);
+    EXPECT_TRUE(isOffered());
+    player.WaitFor(cards.TakeCard(horseshoe));
+    EXPECT_FALSE(isOffered()) << "a run may take two, but each hit is critical now";
 }
 
 TEST(Cards, CanBeLookedAtAfterTheBattle)
