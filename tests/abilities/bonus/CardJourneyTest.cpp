@@ -204,9 +204,10 @@ TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)
         const BonusAbilities offered = cards.GetRollBehaviour()->OfferableCards();
         return std::ranges::find(offered, horseshoe) != offered.end();
     };
-    for (const char* card : {"Weak Spot", "Weak Spot"}) // 32% each, and the ballista's own 5%
+    for (const char* card :
+        {"Weak Spot", "Weak Spot"}) // 32% each, and the 7% that the ballista and its leader bring
         player.WaitFor(cards.TakeCard(CardNamed(card)));
-    EXPECT_NEAR(player.InBattle<ICardForecast>().GetEffects(*horseshoe).front().V, 0.31, 1e-6);
+    EXPECT_NEAR(player.InBattle<ICardForecast>().GetEffects(*horseshoe).front().V, 0.29, 1e-6);
     EXPECT_TRUE(isOffered());
     player.WaitFor(cards.TakeCard(horseshoe));
     EXPECT_FALSE(isOffered()) << "a run may take two, but each hit is critical now";

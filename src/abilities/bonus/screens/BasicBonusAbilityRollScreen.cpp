@@ -146,13 +146,13 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void ShowLine()
     {
-        const auto* forecast = Context().Services().Get<ICardForecast>(); // none outside of battles
-        const auto* ledger = Services().Get<ICardLedger>(); // as the forecast
-        std::string text = m_Chosen && forecast ? forecast->Describe(*m_Chosen->GetCard()) : "";
-        if (m_Chosen && text.empty() && ledger)
+        const auto* ledger = Services().Get<ICardLedger>(); // none outside of battles
+        if (!ledger)
+            return m_Line->SetText("");
+        std::string text
+            = m_Chosen ? Service<ICardForecast>().Describe(*m_Chosen->GetCard()) : ledger->GetNews();
+        if (m_Chosen && text.empty())
             text = ledger->GetOccasion(*m_Chosen->GetCard());
-        if (!m_Chosen && ledger)
-            text = ledger->GetNews();
         m_Line->SetText(std::move(text));
     }
 
