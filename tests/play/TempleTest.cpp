@@ -57,7 +57,8 @@ TEST(PlayTemple, TellsHowMuchMoreAttackSpeedAddsToOtherBonuses)
     others.AddPower(*bonus.Attributes.front().Sid, -0.5);
     auto& system = player.Service<AttributeSystemService>();
     system.RegisterProvider(others);
-    EXPECT_EQ(advisor.DescribeOnTop(bonus), "On top of your other bonuses: 25% more") << "from 0.5 to 0.4";
+    EXPECT_EQ(advisor.DescribeOnTop(bonus), "On top of your other bonuses: 26% more")
+        << "from 0.49 to 0.39, with what all begin with";
     system.UnRegisterProvider(others);
 }
 
