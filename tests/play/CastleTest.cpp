@@ -97,7 +97,8 @@ TEST_F(CastlePages, LeadToABetterWall)
     Open("Wall", "Wall");
     EXPECT_TRUE(Someone.Sees("Level 1"));
     EXPECT_FALSE(Someone.Sees("New wall"));
-    EXPECT_TRUE(Someone.Sees("The wall's shots hit much harder")) << "nine times as hard as next to nothing";
+    EXPECT_TRUE(Someone.Sees("The wall's shots hit much harder (next level)"))
+        << "nine times as hard as next to nothing";
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));
@@ -282,7 +283,7 @@ TEST_F(CastlePages, TellFiguresOfTheWallsAttackOnceItHasOne)
     const char* figure = "25% more damage for each fifth lost";
     EXPECT_TRUE(Someone.Sees("320 health"));
     EXPECT_FALSE(Someone.Sees(figure));
-    EXPECT_TRUE(Someone.Sees("The wall will shoot at whoever comes near"));
+    EXPECT_TRUE(Someone.Sees("The wall will shoot at whoever comes near (next level)"));
     Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees(figure));
     EXPECT_EQ(Someone.Errors, "");

@@ -26,6 +26,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<WallAttributeWidget>, m_AttributeTemplate);
     FIELD(eng::Handle<TextHandler>, m_ShotsText); // what the next level does to them, if anything
+    FIELD(LocalizedTermId, m_ShotsTerm); // {0}: that
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
@@ -98,7 +99,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
                 Service<WallSkinService>().GetAttributePower(skin, id, next));
         }
         const std::string shots = next > level ? Service<IUpgradeAdvisor>().DescribeWallShots() : "";
-        m_ShotsText->SetText(shots);
+        m_ShotsText->SetText(m_ShotsTerm.GetTranslationFormatted(shots));
         m_ShotsText->object().setActive(!shots.empty());
     }
 
