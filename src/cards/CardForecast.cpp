@@ -242,7 +242,7 @@ private:
         if (then <= 0)
             return "";
         if (crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond)
-            return eng::translate("CARDS_SIDE_STRONG");
+            return eng::translate("CARDS_HARDLY_NEAR");
         if (enough > 0 && then >= enough)
             return eng::format(
                 eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
@@ -259,10 +259,12 @@ private:
         if (gain <= 0)
             return "";
         const double work = GetWorkFor(unit, gain, crowd);
-        return work < HardlyAny
-            ? eng::translate("CARDS_SIDE_STRONG")
-            : DescribeAbout("CARDS_DAMAGE",
-                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), gain * work);
+        if (work < HardlyAny)
+            return eng::translate(!unit.IsEmpty() && unit->m_CardType == UnitCardType::Hero
+                    ? "CARDS_HARDLY_NEAR" // those who reach farther leave nobody to him
+                    : "CARDS_SIDE_STRONG");
+        return DescribeAbout(
+            "CARDS_DAMAGE", unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), gain * work);
     }
 
     /// The share of what somebody can do that he will find to do, when he does so much more. Few enemies fall

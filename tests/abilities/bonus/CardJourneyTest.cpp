@@ -188,10 +188,10 @@ TEST(Cards, PromiseNothingOfWhoWillFindNobodyLeft)
         const_cast<UnitInventoryItem&>(ballista).SetLevel(level);
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
-    const char* strong = "Your side is already strong enough here";
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), strong) << "the ballista reaches farther";
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), strong);
-    EXPECT_NE(forecast.Describe(*CardNamed("Heavy Bolts")), strong) << "it does all the work";
+    const char* idle = "Hardly any enemy gets that close here";
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), idle) << "the ballista reaches farther";
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), idle);
+    EXPECT_NE(forecast.Describe(*CardNamed("Heavy Bolts")), idle) << "it does all the work";
 }
 
 TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)
