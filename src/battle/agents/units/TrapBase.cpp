@@ -10,7 +10,7 @@ namespace Corvane {
 
 namespace {
 
-constexpr float LongestWait = 30; // seconds: whoever stays away mustn't be lured for ever
+constexpr float LongestWait = 60; // seconds: whoever stays away mustn't be lured for ever
 
 } // namespace
 
@@ -44,11 +44,9 @@ void TrapBase::UpdateAttributes()
 
 bool TrapBase::RunDown(float time)
 {
-    constexpr float Near = 10;
-    if (m_Patience > 0)
-        m_Patience = FindAround(Near).empty() ? m_Patience - time : 0;
-    else
-        m_KillTimer -= time;
+    constexpr float Near = 5;
+    float& left = m_Patience > 0 && FindAround(Near).empty() ? m_Patience : m_KillTimer;
+    left -= time;
     return m_KillTimer < 0;
 }
 

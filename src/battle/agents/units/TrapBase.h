@@ -42,8 +42,8 @@ protected:
     bool OnCooldown(float) override { return true; }
     void Kill() override;
     void UpdateAttributes() override;
-    /// For those that don't last: whether their time is over, so many seconds later. It begins with the first
-    /// enemy near, since cards may lay them on an empty field, or when none has come for long.
+    /// For those that don't last: whether their time is over, so many seconds later. It runs while enemies
+    /// are near, and once it has waited for them for long.
     bool RunDown(float time);
     void MeetEnemies() { m_Patience = 0; }
 
@@ -54,7 +54,7 @@ private:
     std::array<eng::Collider*, MostFound> m_CollidersPool;
     std::array<EnemyBase*, MostFound> m_Enemies;
     float m_LifeTime = 0, m_KillTimer = 0; // seconds in all, and left
-    float m_Patience = 0; // seconds for which it still waits for the first enemy
+    float m_Patience = 0; // seconds for which it will still wait for enemies
 };
 
 } // namespace Corvane
