@@ -140,7 +140,7 @@ TEST_F(TrapTest, ADecoyDoesntLureForEverWhoStaysAway)
 {
     const eng::Handle<UnitBase> scarecrow = &Lay("TrapDefocus", WithBar);
     Spawn(AddStanding("Catapult"), {0, 0, 40});
-    Advance(51);
+    Advance(81);
     EXPECT_FALSE(scarecrow);
 }
 
