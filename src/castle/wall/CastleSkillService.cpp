@@ -51,7 +51,7 @@ SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
                                   : eng::translate("CASTLE_SKILL_NOTHING_YET"),
         .Next = id->Fill(id->m_SkillDescription, record.Level() + 1),
         .ValueIcon = id->m_ValueIcon,
-        .Value = id->Fill(id->m_ValueText, record.Unlocked() ? record.Level() : 1),
+        .Value = id->Fill(id->m_ValueText, record.Level()),
         .Level = record.Level(),
         .UnlockLevel = id->m_UnlockLevel,
         .IsUnlocked = record.Unlocked(),

@@ -13,7 +13,7 @@ struct SkillLook {
     std::string Name;
     std::string Now, Next; // what it does, and what it will do
     eng::AssetAddress ValueIcon;
-    std::string Value; // the same in short: "+4%"; of the first level while it is locked
+    std::string Value; // the same in short: "+4%"
     int Level = 0;
     int UnlockLevel = 0; // of the wall or the castle
     bool IsUnlocked = false;
