@@ -18,6 +18,7 @@ struct ProductOffer {
 struct PriceTierProgress {
     int Bought = 0;
     int Count = 0; // of purchases until the prices end. 0: there is no end
+    bool IsSoldOut() const { return Count > 0 && Bought >= Count; }
 };
 
 /// What a product is bought for in one place of the game, beside the items that it always brings.

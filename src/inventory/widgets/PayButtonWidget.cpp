@@ -59,8 +59,7 @@ void PayButtonWidget::ShowItems()
 
 void PayButtonWidget::ShowProduct()
 {
-    const PriceTierProgress progress = m_PurchaseService->GetNumberOfPriceTiers(m_Product);
-    m_IsSoldOut = progress.Count > 0 && progress.Bought >= progress.Count;
+    m_IsSoldOut = m_PurchaseService->GetNumberOfPriceTiers(m_Product).IsSoldOut();
     const ShopProductPriceTier* tier = m_PurchaseService->GetPriceInfo(m_Product);
     const bool isSold = tier && (m_ShowsSoldOut || !m_IsSoldOut);
     object().setActive(isSold);

@@ -37,7 +37,7 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
 {
     using FlyOverDamageFormatter::Format;
     const int owned = Service<IInventoryController>().GetItemsCountByID(price.Sid);
-    const bool showsOwned = m_ShowsOwned && !(price.Sid == m_CountedAtTop);
+    const bool showsOwned = m_ShowsOwned && price.Sid != m_CountedAtTop;
     std::string text = (showsOwned ? Format(owned) + "/" : "") + Format(price.Count);
     if (owned < price.Count) // by a tag: the label's own colour goes when its button is disabled
         text = "<color=" + m_LackingColour.toText() + ">" + text + "</color>";

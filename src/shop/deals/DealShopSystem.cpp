@@ -79,8 +79,7 @@ void DealShopSystem::SellUntilEnd(const DealShopSystemData& system) const
 
 bool DealShopSystem::IsBought(const ShopProductSettingsId& product) const
 {
-    const PriceTierProgress progress = Service<IPurchaseService>().GetNumberOfPriceTiers(product);
-    return progress.Count > 0 && progress.Bought >= progress.Count;
+    return Service<IPurchaseService>().GetNumberOfPriceTiers(product).IsSoldOut();
 }
 
 bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const

@@ -45,11 +45,9 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
         const ShopProductSettingsId product = Service<RaidService>().GetCurrentRaidShopProduct(stage);
         m_RaidShopProduct->SetProduct(product);
         const auto& shop = Service<IPurchaseService>();
-        const PriceTierProgress raids = shop.GetNumberOfPriceTiers(product);
-        const bool isSoldOut
-            = raids.Count > 0 && raids.Bought >= raids.Count; // the button itself counts down
         m_RaidResetTimer->object().setActive(
-            !isSoldOut && shop.GetPriceInfo(product) != product->GetPriceTier(0));
+            !shop.GetNumberOfPriceTiers(product).IsSoldOut() // the button itself counts down then
+            && shop.GetPriceInfo(product) != product->GetPriceTier(0));
         m_RaidResetTimer->SetEndTime(Service<RaidService>().GetRaidResetTime());
         m_StageNameText->SetText(Service<CastleService>().GetStageName(stage));
         const RewardPreview loot = Service<StageRewards>().GetRaidRewards(stage);
