@@ -33,7 +33,8 @@ std::string GemInfoWidget::DescribeGain(const GemInventoryItem& gem) const
 {
     const auto& gear = Service<CharacterInventoryService>();
     int power = CharacterInventoryService::GetScore(gem);
-    if (std::ranges::count(gear.GetEquippedGems(gem.GetEquipSlot()), gem.ItemUID()) == 0) {
+    const bool isWorn = std::ranges::count(gear.GetEquippedGems(gem.GetEquipSlot()), gem.ItemUID()) > 0;
+    if (!isWorn) {
         const std::optional<int> socket = gear.FindSocket(gem);
         if (!socket)
             return eng::translate(
@@ -41,9 +42,10 @@ std::string GemInfoWidget::DescribeGain(const GemInventoryItem& gem) const
         if (const GemInventoryItem* replaced = gear.GetGem(*socket))
             power -= CharacterInventoryService::GetScore(*replaced);
     }
-    const std::string gain = eng::format(eng::translate("GEM_ADDS_POWER"), power),
-                      comes = Service<IUpgradeAdvisor>().DescribeGem(gem.ItemUID()); // of both
-    return comes.empty() ? gain : gain + " · " + comes;
+    std::string gain = eng::format(eng::translate("GEM_ADDS_POWER"), power);
+    if (const std::string change = Service<IUpgradeAdvisor>().DescribeGem(gem.ItemUID()); !change.empty())
+        gain += " · " + change;
+    return isWorn ? eng::format(eng::translate("GEM_BRINGS"), gain) : gain;
 }
 
 } // namespace Corvane
