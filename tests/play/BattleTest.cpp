@@ -373,6 +373,49 @@ TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
         << "the bar ends within the wave";
 }
 
+TEST(PlayBattles, ShowWhoDidWhatAsOftenAsOneLooks)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    using Bars = std::vector<float>;
+    const auto look = [&] {
+        player.Tap("Pause");
+        player.ComeTo("ExitGameplay");
+        player.Tap("Details");
+        player.ComeTo("BattleDetails");
+        player.Wait(0.5);
+        std::vector<ProgressBarWidget*> bars;
+        for (const eng::Object* root : eng::Scenes::current().active().roots())
+            root->below(bars);
+        Bars drawn, meant;
+        for (const ProgressBarWidget* bar : bars)
+            if (bar->isRunning() && bar->object().name() == "Share") {
+                drawn.push_back(bar->object().children().front()->get<eng::Block>()->fillAmount());
+                meant.push_back(bar->GetFillAmount());
+            }
+        EXPECT_EQ(drawn, meant);
+        return meant;
+    };
+    player.Wait(12);
+    const Bars first = look();
+    EXPECT_FALSE(player.Sees("Aimed at somebody")) << "the crew has shot alone";
+    player.Tap("Close");
+    player.ComeTo("ExitGameplay");
+    player.Tap("Go on");
+    player.ComeTo("Battle");
+    player.WaitUntil(
+        [&] {
+            player.Aim();
+            return player.Run().GetGameDuration() > 30;
+        },
+        "some battle", 100);
+    player.LetGo();
+    player.Wait(0.5);
+    EXPECT_NE(look(), first);
+    EXPECT_TRUE(player.Sees("Aimed at somebody"));
+}
+
 TEST(PlayBattles, LetsEnemiesStrikeFromSeveralSides)
 {
     StagePlayer player;

@@ -96,6 +96,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<TextHandler>, m_CastleHealth);
     FIELD(eng::Handle<TextHandler>, m_EnemiesKilled);
     FIELD(eng::Handle<TextHandler>, m_GameTime);
+    FIELD(eng::Handle<eng::Object>, m_AimGroup); // of who has aimed
     FIELD(eng::Handle<TextHandler>, m_Aim); // the share of aimed shots that had somebody before them
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<HeroBattleDetailsWidget>, m_Row); // the first child of the content
@@ -137,8 +138,9 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
                     lessons += (lessons.empty() ? "" : "\n") + lesson;
             const int seconds = m_Gameplay->GetGameDuration();
             m_GameTime->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
-            m_Aim->SetText(eng::percentForPlayer(
-                std::to_string(eng::nearestInt(100 * m_Information->GetAim().value_or(0)))));
+            const std::optional<double> aim = m_Information->GetAim();
+            m_AimGroup->setActive(aim.has_value());
+            m_Aim->SetText(eng::percentForPlayer(std::to_string(eng::nearestInt(100 * aim.value_or(0)))));
             entries = m_Information->GetSortedDamageInfo();
         }
         m_Lessons->SetText(lessons);

@@ -313,6 +313,7 @@ void ScrollBar::lateUpdate()
         return;
     const int axis = m_isVertical ? 1 : 0;
     const float share = handleShare();
+    m_handle->object().setActive(share < 1);
     const float from = std::clamp(m_view->normalisedPosition()[axis], 0.f, 1.f) * (1 - share);
     Vec2 low(0), high(1);
     low[axis] = from;

@@ -82,7 +82,8 @@ private:
     bool m_isDragged = false;
 };
 
-/// A bar beside a scroll view: its handle shows where and how much is seen, and can be dragged.
+/// A bar beside a scroll view: its handle shows where and how much is seen, and can be dragged. There is none
+/// while everything is seen.
 class ScrollBar final : public Component, public DragHandler {
     DESCRIBED(ScrollBar, Component)
     FIELD(Handle<ScrollView>, m_view, storedAs("view"));

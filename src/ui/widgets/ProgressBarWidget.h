@@ -43,6 +43,7 @@ public:
     void UpdateBarFill();
 
 private:
+    void enabled() override { UpdateBarFill(); } // to what it was set to while it slept
     void start() override;
     void resized() override { UpdateBarFill(); }
     void ShowSprite(float value);
