@@ -25,7 +25,12 @@ TEST(CardOffers, GiveTheirTreasuresForAVideo)
     offer.Show("CardChoice");
     player.Tap("Royal Volley");
     player.Wait(0.5);
-    player.Tap("Royal Volley"); // a second tap takes only what is free
+    player.Tap("Masons");
+    player.Wait(0.5);
+    player.Tap("Masons"); // only the button takes
+    player.Wait(1);
+    EXPECT_FALSE(offer.Roll->IsDecided());
+    player.Tap("Royal Volley");
     player.Wait(1);
     EXPECT_FALSE(offer.Roll->IsDecided());
     player.Tap("Buy");

@@ -11,7 +11,7 @@
 
 namespace Corvane {
 
-/// One of three cards: a tap chooses, a second one or the button takes it. Exclusive ones have a price.
+/// One of three cards: a tap chooses, the button takes it. Exclusive ones have a price.
 class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     DESCRIBED(BasicBonusAbilityRollScreen, CardOfferScreen)
     FIELD(eng::Handle<TextHandler>, m_Head); // where it is, and which choice of how many
@@ -158,11 +158,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override
     {
-        if (IsTaken(card))
-            return;
-        if (m_Chosen == &card && IsFree(card))
-            TakeChosen();
-        else
+        if (!IsTaken(card))
             Choose(&card);
     }
 
