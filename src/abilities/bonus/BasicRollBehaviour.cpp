@@ -113,7 +113,7 @@ private:
             const bool triesExclusive = isLast
                 && (forceExclusive && !AreExclusiveCardsUnlocked() ? true : ShouldRollExclusive(available));
             if (!(triesExclusive && RollOne(available, offer, IsExclusive))
-                && !RollOne(available, offer, IsNormal))
+                && !RollOne(available, offer, IsNormal) && !BringBackRefused())
                 break;
         }
         if (offer.size() != CardsPerRoll)

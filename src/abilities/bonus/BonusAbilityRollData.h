@@ -11,6 +11,7 @@ class BonusAbilityRollData final : public Locatable,
                                    public std::enable_shared_from_this<BonusAbilityRollData> {
 public:
     BonusAbilities RolledItems; // as they are shown
+    BonusAbilities Refused; // by who paid for others: they come again when no others are left
     int Number = 1, Count = 1; // which choice of the run it is, of how many
     int Picks = 1; // how many cards the player takes
     std::string Place; // of the run; may be empty, as the elements
@@ -28,6 +29,7 @@ public:
     /// In the step that takes its price. Those cards stay where they are.
     void SetRollAgain(BonusAbilities kept = {})
     {
+        Refused.insert(Refused.end(), RolledItems.begin(), RolledItems.end());
         m_Kept = std::move(kept);
         m_State = State::RollAgain;
     }

@@ -81,9 +81,12 @@ bool RollBehaviour::CanOffer(const BonusAbilitySettingId& card, const BonusAbili
 BonusAbilities RollBehaviour::Offerable(
     const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const
 {
+    const auto isRefused = [this](const BonusAbilitySettingId& card) {
+        return m_Roll && std::ranges::find(m_Roll->Refused, card) != m_Roll->Refused.end();
+    };
     BonusAbilities ready;
     for (const BonusAbilitySettingId& card : available)
-        if (filter(*card) && CanOffer(card, offer))
+        if (filter(*card) && !isRefused(card) && CanOffer(card, offer))
             ready.push_back(card);
     CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(ready);
     return ready;
@@ -105,6 +108,11 @@ bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Fi
     offer.push_back(card);
     std::erase(available, card);
     return true;
+}
+
+bool RollBehaviour::BringBackRefused() const
+{
+    return !std::exchange(m_Roll->Refused, {}).empty();
 }
 
 /// Of what a run sells beside its cards.
@@ -214,6 +222,7 @@ eng::Task<bool> RollBehaviour::GoOn(RollData roll)
     const eng::CancelToken life = eng::life(m_Life);
     co_await TakeCards(roll->Selected());
     life.throwIfCancelled();
+    roll->Refused.clear();
     roll->SetRolledItems(Draw(false));
     SetOffers(*roll);
     if (roll->RolledItems.empty())

@@ -58,6 +58,7 @@ protected:
         const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const;
     /// Draws one of them; it moves to the offer. False when there is none.
     bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter);
+    bool BringBackRefused() const; // to those that can be offered. False: there are none
 
 private:
     bool IsOfUse(const BonusAbilitySetting& card) const;

@@ -117,7 +117,8 @@ private:
         for (size_t i = 0; i < static_cast<size_t>(Rule().Cards); ++i) {
             if (i < present.size() && IsKept(present[i]))
                 offer.push_back(present[i]);
-            else if (!RollOne(available, offer, filter))
+            else if (!RollOne(available, offer, filter)
+                && !(BringBackRefused() && RollOne(available, offer, filter)))
                 break;
             if (offer.back()->UsesHeroSlot())
                 ++Service().ReservedHeroSlots; // the player may take several of these cards
@@ -164,7 +165,8 @@ private:
         std::ranges::copy_if(others, std::back_inserter(wanted),
             [&](const BonusAbilitySettingId& card) { return IsOfTheseElements(*card); });
         const Filter any = [](const BonusAbilitySetting&) { return true; };
-        return RollOne(wanted, lineUp, any) || RollOne(others, lineUp, any);
+        return RollOne(wanted, lineUp, any) || (BringBackRefused() && RollOne(wanted, lineUp, any))
+            || RollOne(others, lineUp, any);
     }
 
     /// Weapons must be the player's. Other runs bring theirs along, so that no choice lists them.

@@ -265,8 +265,15 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
     player.WaitUntil([&] { return player.Sees("Thanks"); }, "the end of the video");
     player.Tap("Thanks");
     player.Wait(2);
-    const BonusAbilities second = cards.GetRoll()->RolledItems;
-    EXPECT_NE(second, first);
+    BonusAbilities seen = first;
+    const auto countOldOnes = [&] {
+        const BonusAbilities& now = cards.GetRoll()->RolledItems;
+        const auto old = std::ranges::count_if(now,
+            [&](const BonusAbilitySettingId& card) { return std::ranges::find(seen, card) != seen.end(); });
+        seen.insert(seen.end(), now.begin(), now.end());
+        return old;
+    };
+    EXPECT_EQ(countOldOnes(), 0);
     EXPECT_EQ(items.GetItemsCountByID(gems), before);
     const auto pay = [&](const char* price) {
         player.Tap(price);
@@ -276,7 +283,7 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
         player.Wait(1);
     };
     pay("New cards");
-    EXPECT_NE(cards.GetRoll()->RolledItems, second);
+    EXPECT_EQ(countOldOnes(), 0);
     EXPECT_EQ(items.GetItemsCountByID(gems), before - 10);
     for (int i = 0; i < 2; ++i) // for 20 and 40; that's all
         pay("New cards");
