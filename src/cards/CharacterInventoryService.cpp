@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <map>
+#include <unordered_set>
 
 namespace Corvane {
 
@@ -35,6 +36,11 @@ bool IsAtLeast(const RaritySettingId& rarity, const RaritySettingId& other)
 {
     const auto* setting = dynamic_cast<const GameRaritySetting*>(other.GetSettings());
     return rarity == other || (setting && setting->IsRarityBetter(rarity));
+}
+
+int UidOf(const GemInventoryItem* gem) // -1: an empty socket
+{
+    return gem ? gem->ItemUID() : -1;
 }
 
 } // namespace
@@ -324,33 +330,41 @@ CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(
     return EquipResult::Equipped;
 }
 
-bool CharacterInventoryService::WouldHelp(int uid) const
-{
-    const GemInventoryItem* gem = GetGem(uid);
-    return gem && FindSocket(*gem);
-}
-
 std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem& gem) const
 {
-    return FindSocket(gem, GetEquippedGems(gem.GetEquipSlot()));
+    const std::optional<GemMove> move = PlanMove(gem, GetEquippedGems(gem.GetEquipSlot()), {});
+    return move ? std::optional(UidOf(move->Replaced)) : std::nullopt;
 }
 
-/// A slot takes each kind only once.
-std::optional<int> CharacterInventoryService::FindSocket(
+/// All that would add power, in place of the least rare first. A slot takes each kind only once.
+std::vector<GemMove> CharacterInventoryService::FindMoves(
     const GemInventoryItem& gem, const std::vector<int>& sockets) const
 {
-    const GemInventoryItem* worst = nullptr;
+    std::vector<GemMove> moves;
     for (const int uid : sockets) {
         const GemInventoryItem* other = GetGem(uid);
+        const bool isLessRare = other && !IsAtLeast(other->GetRarity(), gem.GetRarity());
         if (other && other->GetSettingsID() == gem.GetSettingsID())
-            return IsAtLeast(other->GetRarity(), gem.GetRarity()) ? std::nullopt : std::optional(uid);
-        if (other && (!worst || *other < *worst))
-            worst = other;
+            return isLessRare ? std::vector{GemMove(&gem, other)} : std::vector<GemMove>();
+        if (isLessRare)
+            moves.emplace_back(&gem, other);
     }
     if (std::ranges::count(sockets, -1) > 0)
-        return -1;
-    return worst && !IsAtLeast(worst->GetRarity(), gem.GetRarity()) ? std::optional(worst->ItemUID())
-                                                                    : std::nullopt;
+        return {{&gem, nullptr}};
+    std::ranges::sort(moves, [](const GemMove& a, const GemMove& b) { return *a.Replaced < *b.Replaced; });
+    return moves;
+}
+
+/// Another kind may do less for the player than the one that it replaces, though it's rarer.
+std::optional<GemMove> CharacterInventoryService::PlanMove(
+    const GemInventoryItem& gem, const std::vector<int>& sockets, const std::vector<GemMove>& before) const
+{
+    const std::vector<GemMove> moves = FindMoves(gem, sockets);
+    if (moves.empty())
+        return std::nullopt;
+    const GemInventoryItem* replaced = moves.front().Replaced;
+    const bool isSurelyBetter = !replaced || replaced->GetSettingsID() == gem.GetSettingsID();
+    return isSurelyBetter ? moves.front() : Service<IUpgradeAdvisor>().FindHarmless(moves, before);
 }
 
 std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
@@ -373,18 +387,25 @@ bool CharacterInventoryService::CanEquipBetterGems() const
 }
 
 /// The best come first, so that none makes way for a later one.
-std::vector<CharacterInventoryService::GemMove> CharacterInventoryService::PlanBestGems() const
+std::vector<GemMove> CharacterInventoryService::PlanBestGems() const
 {
-    std::map<EquipmentSlotType, std::vector<int>> sockets;
+    struct Slot {
+        std::vector<int> Sockets;
+        std::unordered_set<ItemSettingsID> Refused; // lesser ones of these kinds would be, too
+    };
+    std::map<EquipmentSlotType, Slot> slots;
     std::vector<GemMove> moves;
     for (const GemInventoryItem* gem : GetSpareGems()) {
-        std::vector<int>& there = sockets[gem->GetEquipSlot()];
-        if (there.empty())
-            there = GetEquippedGems(gem->GetEquipSlot());
-        if (const std::optional<int> socket = FindSocket(*gem, there)) {
-            *std::ranges::find(there, *socket) = gem->ItemUID();
-            moves.push_back({gem, *socket});
-        }
+        auto& [sockets, refused] = slots[gem->GetEquipSlot()];
+        if (sockets.empty())
+            sockets = GetEquippedGems(gem->GetEquipSlot());
+        if (refused.contains(gem->GetSettingsID()))
+            continue;
+        if (const std::optional<GemMove> move = PlanMove(*gem, sockets, moves)) {
+            *std::ranges::find(sockets, UidOf(move->Replaced)) = gem->ItemUID();
+            moves.push_back(*move);
+        } else
+            refused.insert(gem->GetSettingsID());
     }
     return moves;
 }
@@ -392,7 +413,7 @@ std::vector<CharacterInventoryService::GemMove> CharacterInventoryService::PlanB
 void CharacterInventoryService::EquipBestGems()
 {
     for (const auto& [gem, replaced] : PlanBestGems())
-        PutGem(*gem, replaced);
+        PutGem(*gem, UidOf(replaced));
     GemsChanged();
 }
 

@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/IAttributeSource.h"
 #include "cards/EquipmentSetting.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "core/Lifecycle.h"
 #include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
@@ -68,16 +69,13 @@ public:
         Full, // no more has this
     };
     EquipResult TryToEquipGem(int uid);
-    bool WouldHelp(int uid) const; // more than what its slot has now
-    /// Where it would: in place of that gem, or of none (-1).
+    /// Where it would help: in place of that gem, or of none (-1).
     std::optional<int> FindSocket(const GemInventoryItem& gem) const;
     bool CanEquipBetterGems() const;
-    struct GemMove {
-        const GemInventoryItem* Gem;
-        int Replaced; // -1: none
-    };
+    /// Into all sockets, in place of less rare ones. Nothing that the player does becomes weaker by any of
+    /// them.
     std::vector<GemMove> PlanBestGems() const;
-    void EquipBestGems(); // into all sockets, in place of worse ones
+    void EquipBestGems();
     void ReplaceGem(int uid, int replacedUid);
     void RemoveGem(int uid);
 
@@ -95,7 +93,9 @@ private:
     };
     GearPlan PlanQuickUpgrade() const;
     bool Upgrade(const GearPlan& plan);
-    std::optional<int> FindSocket(const GemInventoryItem& gem, const std::vector<int>& sockets) const;
+    std::vector<GemMove> FindMoves(const GemInventoryItem& gem, const std::vector<int>& sockets) const;
+    std::optional<GemMove> PlanMove(const GemInventoryItem& gem, const std::vector<int>& sockets,
+        const std::vector<GemMove>& before) const;
     bool PutGem(const GemInventoryItem& gem, int replacedUid); // false: that one isn't there
     void GemsChanged();
 };

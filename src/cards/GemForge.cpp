@@ -109,9 +109,8 @@ std::vector<GemForge::Gems> GemForge::GetCombinableGems() const
     std::vector<Gems> groups;
     for (const EquipmentSlotType slot : AllEquipmentSlots) {
         Gems gems = GetLooseGems(slot);
-        std::erase_if(gems, [&](const GemInventoryItem* gem) {
-            return std::ranges::count(better, gem, &CharacterInventoryService::GemMove::Gem) > 0;
-        });
+        std::erase_if(gems,
+            [&](const GemInventoryItem* gem) { return std::ranges::count(better, gem, &GemMove::Gem) > 0; });
         for (auto begin = gems.begin(), end = begin; begin != gems.end(); begin = end) {
             end = std::find_if(begin, gems.end(),
                 [&](const GemInventoryItem* gem) { return gem->GetRarity() != (*begin)->GetRarity(); });

@@ -9,14 +9,20 @@
 
 namespace Corvane {
 
-std::string GetGemName(IContext& context, const GemInventoryItem& gem)
+std::string GetGearName(IContext& context, const GemInventoryItem& gem)
 {
     const EquipmentInventoryItem* gear
         = context.Service<CharacterInventoryService>().GetEquipment(gem.GetEquipSlot());
+    return gear ? gear->GetSettings<EquipmentSetting>()->GetItemName()
+                : std::string(eng::nameOf(gem.GetEquipSlot()));
+}
+
+std::string GetGemName(IContext& context, const GemInventoryItem& gem)
+{
     const RaritySettingId rarity = gem.GetRarity();
     return context.Settings().Require<GemSettingCollection>()->GemNameTemplate.GetTranslationFormatted(
-        gear ? gear->GetSettings()->GetItemName() : eng::nameOf(gem.GetEquipSlot()),
-        rarity.IsValid() ? rarity->RarityName.GetTranslation() : "", gem.GetSettings()->GetItemName());
+        GetGearName(context, gem), rarity.IsValid() ? rarity->RarityName.GetTranslation() : "",
+        gem.GetSettings()->GetItemName());
 }
 
 namespace {

@@ -10,6 +10,7 @@ class GemInventoryItem;
 class GemSetting;
 class IContext;
 
+std::string GetGearName(IContext& context, const GemInventoryItem& gem); // of the piece that it fits
 std::string GetGemName(IContext& context, const GemInventoryItem& gem);
 
 /// What all gems of one kind do together.

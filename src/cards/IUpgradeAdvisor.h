@@ -14,6 +14,7 @@
 namespace Corvane {
 
 class AttributeProvider;
+class GemInventoryItem;
 struct BasicAttributeProviderSetting;
 
 ENUMERATION(UpgradeKind, OtherWeapon, Jewels, Card, Gear, CastleSkill, WallSkill, Wall)
@@ -24,12 +25,18 @@ struct UpgradeAdvice {
     eng::Guid Thing{}; // the settings of the card, the gear or the skill; empty for jewels and the wall
     std::string Name{}; // of the thing; of skills, what they do
     int Level = 0; // that it would reach; 0 for jewels and another weapon
-    std::string Gain{}; // as DescribeNextLevel tells it
+    std::string Gain{}; // the line of DescribeNextLevel that changes most
     bool CanPay = true; // else the player can save for it
     double Rise = 1; // of the side's strength: 0.1 for a tenth; 1 where nobody has measured it
     int TimesPaid = 0; // how often his coins would do for the best step of all that cost some
 
     bool HasSavings() const { return TimesPaid >= 5; } // that he had better spend
+};
+
+/// A jewel for a socket.
+struct GemMove {
+    const GemInventoryItem* Gem;
+    const GemInventoryItem* Replaced; // that makes way for it; none: the socket is empty
 };
 
 /// Knows what upgrades do in battle, before they are paid for.
@@ -43,14 +50,18 @@ public:
         bool bringsWeapon = true, const std::optional<Fighters>& fought = {}) const
         = 0;
     /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
-    /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
+    /// second", "Wall: 500 > 550 health", a line for each that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;
     /// What the wall's next level does to them. Empty when nothing.
     virtual std::string DescribeWallShots() const = 0;
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
+    /// The first of these moves, after those before, that makes neither weapon nor heroes nor wall weaker.
+    virtual std::optional<GemMove> FindHarmless(
+        const std::vector<GemMove>& choices, const std::vector<GemMove>& before) const
+        = 0;
     virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
-    /// What its first attribute really adds to other bonuses, where that isn't what it says: all act on the
-    /// same base, so each adds less damage than the one before, and more attack speed.
+    /// What its first attribute really adds to other bonuses, if it is attack speed: all shorten the same
+    /// pause, so each adds more than the one before. Of damage players read that it's of the base.
     virtual std::string DescribeOnTop(const BasicAttributeProviderSetting& bonus) const = 0;
     using Bonuses = std::vector<BasicAttributeProviderSetting>;
     /// A line for each of the side's figures that changes when these take the place of those.

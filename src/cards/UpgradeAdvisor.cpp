@@ -54,7 +54,7 @@ public:
     {
         for (const UpgradeStep& step : GetUpgradeSteps(Context()))
             if (step.Thing == thing)
-                return Describe(Measure(), step.Rise);
+                return DescribeAll(step.Rise);
         return "";
     }
 
@@ -88,7 +88,8 @@ public:
             = info.IsUnitGroup() ? Service<CardService>().GetCard(info.UnitId) : nullptr;
         const auto measure
             = [&] { return Outcome{Measure(), card && card->IsUnlocked() ? GetDamage(*card) : 0}; };
-        Outcome before = measure(), after = With(isWorn ? nullptr : gem, gear.GetGem(*socket), measure);
+        Outcome before = measure(),
+                after = With(GemMove(isWorn ? nullptr : gem, gear.GetGem(*socket)), measure);
         if (isWorn)
             std::swap(before, after);
         if (before.OfOne != after.OfOne)
@@ -97,9 +98,32 @@ public:
         return most ? Describe(*most) : "";
     }
 
+    std::optional<GemMove> FindHarmless(
+        const std::vector<GemMove>& choices, const std::vector<GemMove>& before) const override
+    {
+        std::vector<AttributeProvider> bonuses;
+        for (const GemMove& move : before)
+            AddBonuses(move, bonuses);
+        const auto measure = [this] { return Measure(); };
+        const SideStrength now = With(bonuses, measure);
+        const size_t count = bonuses.size();
+        for (const GemMove& move : choices) {
+            bonuses.resize(count);
+            AddBonuses(move, bonuses);
+            const SideStrength then = With(bonuses, measure);
+            constexpr double Rounding = 1e-9;
+            const auto falls
+                = [&](double SideStrength::* figure) { return then.*figure < now.*figure * (1 - Rounding); };
+            if (!falls(&SideStrength::Weapon) && !falls(&SideStrength::Heroes) && !falls(&SideStrength::Wall)
+                && !falls(&SideStrength::Shield))
+                return move;
+        }
+        return std::nullopt;
+    }
+
     std::string DescribeBonus(const AttributeProvider& bonus) const override
     {
-        return Describe(Measure(), {.Card = {}, .Bonus = bonus});
+        return DescribeAll(SideRise{.Card = {}, .Bonus = bonus});
     }
 
     std::string DescribeOnTop(const BasicAttributeProviderSetting& bonus) const override
@@ -108,7 +132,13 @@ public:
         if (bonus.Attributes.empty())
             return "";
         const auto& [kind, value] = bonus.Attributes.front();
-        const double share = GetShareLeft(kind);
+        const auto* pace = eng::as<const BonusMultiplyAttributeSetting>(kind.GetSettings());
+        if (!pace || !pace->m_OfPause)
+            return "";
+        const double share = 1
+            / (1
+                + Service<AttributeSystemService>().GetGroupsAttributePower(
+                    *pace, {Settings<GameplayCommonSetting>().PlayerGroupId}));
         if (std::abs(share - 1) <= Least)
             return "";
         const std::string added = kind->FormatData(share * value, 1, {.OnlyValue = true});
@@ -122,7 +152,7 @@ public:
             AddBonus(bonus, level, 1, bonuses);
         for (const BasicAttributeProviderSetting& bonus : lost)
             AddBonus(bonus, level, -1, bonuses);
-        return DescribeAll(Measure(), With(bonuses, [this] { return Measure(); }));
+        return DescribeAll(FindChanges(Measure(), With(bonuses, [this] { return Measure(); })));
     }
 
     std::string DescribeQuickUpgrade() const override
@@ -131,14 +161,14 @@ public:
         SideRise rise;
         for (const auto& [slot, levels] : worn.GetQuickUpgradeCost().Levels)
             AddGearLevels(rise, *worn.GetEquipment(slot), levels);
-        return Describe(Measure(), rise);
+        return DescribeAll(rise);
     }
 
     std::string DescribeChange(const std::function<void()>& change) const override
     {
         const SideStrength before = Measure();
         change();
-        return DescribeAll(before, Measure());
+        return DescribeAll(FindChanges(before, Measure()));
     }
 
     double GetWeaponDamage() const override
@@ -202,19 +232,16 @@ private:
     {
         const auto& gear = Service<CharacterInventoryService>();
         double gain = 0;
-        for (const auto& [gem, replaced] : gear.PlanBestGems())
-            gain
-                += With(gem, gear.GetGem(replaced), [this] { return Measure(); }).GainOver(now, bringsWeapon);
+        for (const GemMove& move : gear.PlanBestGems())
+            gain += With(move, [this] { return Measure(); }).GainOver(now, bringsWeapon);
         return gain;
     }
-    /// What `measure` finds with one jewel more, and one less; either may be none.
+    /// What `measure` finds after it.
     template <class Measurement>
-    std::invoke_result_t<Measurement> With(
-        const GemInventoryItem* added, const GemInventoryItem* gone, const Measurement& measure) const
+    std::invoke_result_t<Measurement> With(const GemMove& move, const Measurement& measure) const
     {
         std::vector<AttributeProvider> bonuses;
-        AddBonuses(added, 1, bonuses);
-        AddBonuses(gone, -1, bonuses);
+        AddBonuses(move, bonuses);
         return With(bonuses, measure);
     }
     template <class Measurement>
@@ -238,6 +265,11 @@ private:
         for (const ItemAttribute& attribute : setting.Attributes)
             bonus.AddPower(*attribute.Sid, count * attribute.Sid->GeneratePower(level, attribute.V));
     }
+    void AddBonuses(const GemMove& move, std::vector<AttributeProvider>& bonuses) const
+    {
+        AddBonuses(move.Gem, 1, bonuses);
+        AddBonuses(move.Replaced, -1, bonuses);
+    }
     /// Its own, and that of the gear that holds it, which grows with each.
     void AddBonuses(const GemInventoryItem* gem, double count, std::vector<AttributeProvider>& bonuses) const
     {
@@ -257,25 +289,6 @@ private:
     SideStrength Measure(const SideRise& rise = {}, const UnitSettingId& weapon = {}) const
     {
         return SideStrength::Measure(Context(), rise, {}, weapon);
-    }
-    /// What other bonuses leave of one; 1: all of it.
-    double GetShareLeft(const AttributeSettingId& bonus) const
-    {
-        if (const auto* pace = eng::as<const BonusMultiplyAttributeSetting>(bonus.GetSettings());
-            pace && pace->m_OfPause)
-            return 1
-                / (1
-                    + Service<AttributeSystemService>().GetGroupsAttributePower(
-                        *pace, {Settings<GameplayCommonSetting>().PlayerGroupId}));
-        auto& cards = Service<CardService>();
-        std::vector<int> fighters{cards.GetEquipped()}; // whom DescribeBonus names first
-        std::ranges::copy(cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only),
-            std::back_inserter(fighters));
-        for (const int uid : fighters)
-            if (const UnitInventoryItem* card = cards.GetCard(uid))
-                if (const double share = GetShareOfBonus(Context(), *card, bonus); share < 1)
-                    return share;
-        return 1;
     }
     int GetPurse() const
     {
@@ -305,12 +318,10 @@ private:
         double Now, Then;
         double Share() const { return std::abs(GainOf(Now, Then)); }
     };
-    /// The first that changes.
-    std::string Describe(const SideStrength& now, const SideRise& rise) const
+    std::string DescribeAll(const SideRise& rise) const
     {
-        const std::vector<Change> changes
-            = rise.Card.IsEmpty() ? FindChanges(now, Measure(rise)) : FindChanges(rise.Card);
-        return changes.empty() ? "" : Describe(changes.front());
+        return DescribeAll(
+            rise.Card.IsEmpty() ? FindChanges(Measure(), Measure(rise)) : FindChanges(rise.Card));
     }
     /// At once for a trap, else a second.
     double GetDamage(const UnitInventoryItem& card, int levelsAbove = 0) const
@@ -334,11 +345,11 @@ private:
                 most = change;
         return most;
     }
-    /// A line for each that changes.
-    std::string DescribeAll(const SideStrength& now, const SideStrength& then) const
+    /// A line for each.
+    static std::string DescribeAll(const std::vector<Change>& changes)
     {
         std::string lines;
-        for (const Change& change : FindChanges(now, then))
+        for (const Change& change : changes)
             lines += (lines.empty() ? "" : "\n") + Describe(change);
         return lines;
     }

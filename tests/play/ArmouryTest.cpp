@@ -199,7 +199,7 @@ TEST(PlayArmoury, PromisesOfAJewelWhatTheSwapBrings)
     tap("Set in");
     EXPECT_EQ(power(), before + 2);
     tap("Gem"); // that made way
-    EXPECT_TRUE(player.Sees("One of a kind per piece, and the one in there is at least as good."));
+    EXPECT_TRUE(player.Sees("There is one as good in your Sunrise Ring already."));
     tap("What it is");
     EXPECT_TRUE(player.Sees("Each jewel makes its piece of gear rarer, and rare ones most."));
     EXPECT_EQ(player.Errors, "");
@@ -294,6 +294,30 @@ TEST(PlayArmoury, AFullPieceOfGearAsksWhichGemShallGo)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayArmoury, EquipsNoRarerJewelThatWouldMakeTheSideWeaker)
+{
+    Player player;
+    auto& gear = player.Service<CharacterInventoryService>();
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    for (const char* kind : {"Ruby", "Topaz", "Garnet"})
+        gear.ReplaceGem(GiveGem(player, kind, "Common"), -1);
+    for (const char* kind : {"Emerald", "Fire Opal"})
+        gear.ReplaceGem(GiveGem(player, kind, "Uncommon"), -1);
+    const std::vector<int> before = gear.GetEquippedGems(EquipmentSlotType::Ring);
+    const int moonstone = GiveGem(player, "Moonstone", "Uncommon"); // for the priest alone
+    EXPECT_FALSE(gear.CanEquipBetterGems()) << "the ballista would lose more than its power brings";
+    EXPECT_FALSE(gear.FindSocket(*gear.GetGem(moonstone))) << "nor does its page propose it";
+    gear.EquipBestGems();
+    EXPECT_EQ(gear.GetEquippedGems(EquipmentSlotType::Ring), before);
+
+    const double damage = advisor.GetWeaponDamage();
+    const int strong = GiveGem(player, "Moonstone", "Epic");
+    EXPECT_TRUE(gear.CanEquipBetterGems()) << "that of this one is more";
+    gear.EquipBestGems();
+    EXPECT_EQ(std::ranges::count(gear.GetEquippedGems(EquipmentSlotType::Ring), strong), 1);
+    EXPECT_GE(advisor.GetWeaponDamage(), damage);
+}
+
 TEST(PlayArmoury, RefinesARareGemIntoAnotherKind)
 {
     Player player;
@@ -377,7 +401,9 @@ TEST(PlayArmoury, LetsSomebodyElseLead)
     player.Wait(1);
     EXPECT_NE(characters.GetEquippedCharacter()->GetName(), "Knight") << "perhaps he is for another set";
     tap({"Choose"});
-    EXPECT_EQ(change, "Ballista: " + before + " → " + damage() + " damage a second") << "as promised";
+    EXPECT_EQ(
+        change.substr(0, change.find('\n')), "Ballista: " + before + " → " + damage() + " damage a second")
+        << "as promised";
     EXPECT_EQ(characters.GetEquippedCharacter()->GetName(), "Knight");
     EXPECT_EQ(player.Service<IInventoryController>().GetItemsCountByID(
                   Named<ItemSettingsID>("Items/Player Icons/Sir Dent")),

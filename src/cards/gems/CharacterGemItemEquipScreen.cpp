@@ -179,9 +179,11 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         std::vector<int> gems;
         for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems(m_Shown.Slot))
             gems.push_back(gem->ItemUID());
+        const std::vector<GemMove> better = Service<CharacterInventoryService>().PlanBestGems();
         for (const GemItemWidget* gem : m_GemItems->SetGems(gems)) {
             gem->SetSelected(gem->GetGem() == m_Shown.SelectedGem);
-            gem->SetBetter(Service<CharacterInventoryService>().WouldHelp(gem->GetGem()));
+            gem->SetBetter(std::ranges::any_of(
+                better, [&](const GemMove& move) { return move.Gem->ItemUID() == gem->GetGem(); }));
         }
         const bool isChosen = Service<CharacterInventoryService>().GetGem(m_Shown.SelectedGem);
         m_GemToEquip->SetGem(m_Shown.SelectedGem);

@@ -145,7 +145,6 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         data.SelectedGem = gem.GetGem();
         Sceneries().Show(Settings<GameScenerySettingCollection>().CharacterGemItemEquipScreen, {data});
     }
-    /// The rarest go first, so that something may get worse.
     void OnEquipBest()
     {
         Service<IFlyOverManager>().HintIfAny(Service<IUpgradeAdvisor>().DescribeChange(

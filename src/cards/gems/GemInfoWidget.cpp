@@ -37,8 +37,9 @@ std::string GemInfoWidget::DescribeGain(const GemInventoryItem& gem) const
     if (!isWorn) {
         const std::optional<int> socket = gear.FindSocket(gem);
         if (!socket)
-            return eng::translate(
-                gear.IsBetterGemEquipped(gem.ItemUID()) ? "GEAR_HAS_BETTER" : "GEAR_HAS_AS_RARE");
+            return gear.IsBetterGemEquipped(gem.ItemUID())
+                ? eng::format(eng::translate("GEAR_HAS_BETTER"), GetGearName(Context(), gem))
+                : eng::translate("GEAR_HAS_AS_GOOD");
         if (const GemInventoryItem* replaced = gear.GetGem(*socket))
             power -= CharacterInventoryService::GetScore(*replaced);
     }
