@@ -41,7 +41,7 @@ std::string Talent::GetDescription() const
         if (!text.empty())
             text += "\n";
         text += AttributeLabelOverride.empty()
-            ? attribute.Sid->GetDescription(attribute.V, UnlockLevel)
+            ? attribute.Sid->GetLongDescription(attribute.V, UnlockLevel)
             : AttributeLabelOverride + " " + attribute.Sid->FormatData(attribute.V, UnlockLevel, {});
     }
     return text;

@@ -97,7 +97,7 @@ TEST_F(CastlePages, LeadToABetterWall)
     Open("Wall", "Wall");
     EXPECT_TRUE(Someone.Sees("Level 1"));
     EXPECT_FALSE(Someone.Sees("New wall"));
-    EXPECT_TRUE(Someone.Sees("The wall's shots hit much harder (next level)"))
+    EXPECT_TRUE(Someone.Sees("Next level: The wall's shots hit much harder"))
         << "nine times as hard as next to nothing";
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
@@ -150,7 +150,8 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     EXPECT_FALSE(Someone.Sees("Harvest Keep"));
     Tap("Fire and ice");
     Tap("Buy");
-    EXPECT_FALSE(Stands("/HarvestKeep"));
+    EXPECT_TRUE(Stands("/HarvestKeep")) << "it is looked at";
+    EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Keep") << "but not yet used";
     Tap("Use");
     EXPECT_TRUE(Stands("/HarvestKeep"));
     EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(
@@ -283,7 +284,7 @@ TEST_F(CastlePages, TellFiguresOfTheWallsAttackOnceItHasOne)
     const char* figure = "25% more damage for each fifth lost";
     EXPECT_TRUE(Someone.Sees("320 health"));
     EXPECT_FALSE(Someone.Sees(figure));
-    EXPECT_TRUE(Someone.Sees("The wall will shoot at whoever comes near (next level)"));
+    EXPECT_TRUE(Someone.Sees("Next level: The wall will shoot at whoever comes near"));
     Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees(figure));
     EXPECT_EQ(Someone.Errors, "");

@@ -202,7 +202,7 @@ std::string CastleSkinService::GetPowerDescription(const CastleSkinSettingsId& s
     for (const BasicAttributeProviderSetting& bonus : skin->GetBonuses())
         for (const ItemAttribute& attribute : bonus.Attributes)
             text += (text.empty() ? "" : "\n")
-                + attribute.Sid->GetDescription(attribute.Sid->GetDisplayPower(attribute.V), 1);
+                + attribute.Sid->GetLongDescription(attribute.Sid->GetDisplayPower(attribute.V), 1);
     return text.empty() ? m_Common->m_NoUniqueSkillDescription.GetTranslation() : text;
 }
 
