@@ -1,3 +1,6 @@
+#include "castle/ICastleSkinService.h"
+#include "castle/hub/CastleShowcase.h"
+#include "castle/wall/CastleSkinSetting.h"
 #include "core/Lifecycle.h"
 #include "engine/base/RectOverlap.h"
 #include "engine/ui/Recorder.h"
@@ -141,7 +144,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         m_IsNew = true;
         if (!m_OpenLand)
             m_OpenLand = &eng::copy(*m_Land);
-        return eng::finished();
+        return m_OpenLand->object().get<CastleShowcase>()->ShowCastle(
+            Service<ICastleSkinService>().GetEquipped()->m_Template);
     }
     void OnShow(bool) override
     {
