@@ -9,7 +9,6 @@
 #include "engine/ui/ScrollView.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "quests/IUserLevelService.h"
-#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -184,11 +183,10 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     void TryOn(SkinWidget& widget)
     {
         ShowInHub(SkinOf(widget));
-        Describe(SkinOf(widget));
+        Describe(SkinOf(widget), DescribeChange(SkinOf(widget)));
     }
-    void Describe(const CastleSkinSettingsId& skin) const
+    void Describe(const CastleSkinSettingsId& skin, const std::string& change) const
     {
-        const std::string change = DescribeChange(skin);
         m_Description->SetText(
             skin->m_CastleDescription.GetTranslation() + (change.empty() ? "" : "\n" + change));
         m_DescriptionGroup->setActive(true);
@@ -200,8 +198,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     }
     void Equip(SkinWidget& widget)
     {
-        Service<IFlyOverManager>().HintIfAny(
-            Service<IUpgradeAdvisor>().DescribeChange([&] { Castle().SetEquipped(SkinOf(widget)); }));
+        const CastleSkinSettingsId skin = SkinOf(widget);
+        const std::string change
+            = Service<IUpgradeAdvisor>().DescribeChange([&] { Castle().SetEquipped(skin); });
+        ShowInHub(skin);
+        Describe(skin, change);
     }
 
     void OpenEvent(SkinWidget& widget)
@@ -212,7 +213,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         else if (Offers().GetEventData(*AsEventSkin(skin)).IsEventRunning)
             eng::detach(Castle().OpenSkinEvent(AsEventSkin(skin)->m_EventeryEventSettingId));
         else
-            Describe(skin);
+            Describe(skin, DescribeChange(skin));
     }
 };
 

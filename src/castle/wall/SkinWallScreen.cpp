@@ -84,6 +84,7 @@ class SkinWallScreen final : public WallPageScreen, public IInitializeWithContex
     {
         m_WallService->BuySkin(SkinOf(widget));
         Refresh();
+        TryOn(widget);
     }
 
     void Equip(SkinWidget& widget)

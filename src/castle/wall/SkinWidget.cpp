@@ -9,6 +9,7 @@ void SkinWidget::created()
 {
     m_EquipButton->SetListener({this, &SkinWidget::OnEquip});
     m_PictureButton->SetListener({this, &SkinWidget::OnPicture});
+    m_BuyButton->Bought.add({this, &SkinWidget::OnPicture}); // players want to see what they have got
     if (m_SkillButton)
         m_SkillButton->SetListener({this, &SkinWidget::OnSkill});
     m_EventButton->SetListener({this, &SkinWidget::OnEvent});
