@@ -93,7 +93,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
         m_CharacterName->SetText(setting.GetItemName());
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
-        m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
+        m_CharacterPower->SetText(eng::format("+{0:0}", std::max(setting.GetCharacterPower(), 0.)));
         m_CharacterSkill->SetText(setting.GetSkillDescription());
         const AttributeProvider change = Service<CharacterService>().GetChange(character);
         const auto& advisor = Service<IUpgradeAdvisor>();

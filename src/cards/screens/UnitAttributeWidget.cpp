@@ -1,6 +1,6 @@
 #include "cards/screens/UnitAttributeWidget.h"
 
-#include "abilities/attributes/AttributeSettings.h"
+#include "abilities/attributes/AttackAttributeSetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/text/PlayerFormat.h"
 
@@ -17,6 +17,15 @@ std::string BonusText(double bonus)
     return "+" + eng::formatForPlayer("{0:0." + std::string(digits, '#') + "}", bonus);
 }
 
+std::string GainText(const AttributeSettings& kind, double gain, bool isPercentage)
+{
+    constexpr double Wide = 10; // from here on the ends of a range gain differently
+    if (isPercentage)
+        return eng::percentForPlayer(BonusText(gain * 100));
+    return gain >= Wide && eng::as<const AttackAttributeSetting>(&kind) ? "+" + kind.FormatData(gain, 1, {})
+                                                                        : BonusText(gain);
+}
+
 } // namespace
 
 void UnitAttributeWidget::SetData(
@@ -31,10 +40,7 @@ void UnitAttributeWidget::SetData(
         m_AttrName->SetText(kind.Description.GetTranslation());
     const std::string value = kind.FormatData(now, 1, {});
     m_Value->SetText(value.substr(value.find_first_not_of("+-")));
-    const bool isPercentage = value.ends_with('%');
-    m_ValueLevelUp->SetText(!m_HasUpgrade ? ""
-            : isPercentage                ? eng::percentForPlayer(BonusText((next - now) * 100))
-                                          : BonusText(next - now));
+    m_ValueLevelUp->SetText(m_HasUpgrade ? GainText(kind, next - now, value.ends_with('%')) : "");
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
 }
 
