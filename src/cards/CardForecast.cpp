@@ -5,6 +5,7 @@
 #include "abilities/bonus/ICardForecast.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
@@ -70,7 +71,9 @@ public:
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
             return DescribeMending(attack->AttackActionId);
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        if (!bonuses)
+        if (!bonuses || std::ranges::any_of(bonuses->m_ActivationAttackActions, [](const auto& attack) {
+                return attack->IsLeftToLuck;
+            }))
             return "";
         if (IsForWall(*bonuses))
             return DescribeWallShots(*bonuses);
@@ -258,43 +261,30 @@ private:
         constexpr double HardlyAny = 0.15;
         if (gain <= 0)
             return "";
-        const double work = GetWorkFor(unit, gain, crowd);
-        if (work < HardlyAny)
-            return eng::translate(!unit.IsEmpty() && unit->m_CardType == UnitCardType::Hero
-                    ? "CARDS_HARDLY_NEAR" // those who reach farther leave nobody to him
-                    : "CARDS_SIDE_STRONG");
-        return DescribeAbout(
-            "CARDS_DAMAGE", unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), gain * work);
+        const double work = GetWorkFor(gain, crowd);
+        return work < HardlyAny
+            ? eng::translate("CARDS_SIDE_STRONG")
+            : DescribeAbout("CARDS_DAMAGE",
+                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), gain * work);
     }
 
-    /// The share of what somebody can do that he will find to do, when he does so much more. Few enemies fall
-    /// before everybody has shot, and who reaches farther shoots first.
-    double GetWorkFor(const UnitSettingId& unit, double added, const Crowd& crowd) const
+    /// The share of what somebody can do that he will find to do, when he does so much more: few enemies fall
+    /// before everybody has shot.
+    double GetWorkFor(double added, const Crowd& crowd) const
     {
-        constexpr double GroupLength = 8; // units of the field on which enemies come together
-        if (!crowd.Against())
-            return 1;
-        struct Fighter {
-            double Damage, Reach;
-        };
-        std::vector<Fighter> side;
-        double reach = unit.IsEmpty() ? 0 : ReachOf(unit);
-        for (const UnitSettingId& fighter : GetFighters()) {
-            side.push_back({DamageOf(fighter, {.Against = crowd.Against()}), ReachOf(fighter)});
-            if (unit.IsEmpty())
-                reach = std::max(reach, side.back().Reach);
-        }
-        side.push_back({added, reach});
-        const auto shareThatComesTo = [&](double place) {
-            double beaten = 0;
-            for (const Fighter& fighter : side)
-                beaten += fighter.Damage * std::max(fighter.Reach - place, 0.);
-            return std::max(1 - beaten / (GroupLength * crowd.HealthASecond), 0.);
-        };
-        double all = 0;
-        for (const Fighter& fighter : side)
-            all += fighter.Damage * shareThatComesTo(fighter.Reach);
-        return std::min(shareThatComesTo(reach) * crowd.HealthASecond / all, 1.);
+        constexpr double InTime = 0.8; // of all that comes
+        return crowd.Against()
+            ? std::min(InTime * crowd.HealthASecond / (Measure({}, {.Against = crowd.Against()}) + added), 1.)
+            : 1;
+    }
+
+    /// Of cards that weaken enemies, told so that it compares with more damage.
+    std::string DescribeWeaker(const BonusAbilityAttributes& card) const
+    {
+        const auto [now, then] = Try(card, [&](Attacks) { return GetCrowd().HealthASecond; });
+        return then < now && Changes(now, then)
+            ? eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then))
+            : "";
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part
@@ -305,7 +295,7 @@ private:
         constexpr double FairPart = 0.1;
         const auto [now, then] = TryWallShots(card);
         if (!Changes(now, then))
-            return "";
+            return DescribeWeaker(card);
         const auto& battle = Service<BattleInformationService>();
         const int seconds = Service<GameplayService>().GetGameDuration() - UntilTheyAreNear;
         const auto done = static_cast<double>(battle.GetDamage(GetWallOwner(Context()))),
@@ -340,12 +330,6 @@ private:
         return !card       ? 0
             : IsTrap(unit) ? GetTrapDamage(Context(), *card)
                            : GetDamageASecond(Context(), *card, 0, trial);
-    }
-
-    double ReachOf(const UnitSettingId& unit) const
-    {
-        const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
-        return card ? GetReach(Context(), *card) : 0;
     }
 
     static bool IsTrap(const UnitSettingId& unit)

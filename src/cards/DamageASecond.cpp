@@ -103,7 +103,8 @@ private:
     /// At the last whom it can hit. Else it flies on to where nobody is.
     double ChanceToEndAtSomebody(const AttackFigures& shot) const
     {
-        return std::pow(InTheWay * m_Closeness, shot.Penetration);
+        constexpr double MeetsTheNext = 0.8;
+        return std::pow(MeetsTheNext * m_Closeness, shot.Penetration);
     }
     /// On average of its hits.
     double GrowthOf(const AttackActionItem& action, const AttackFigures& shot) const
@@ -199,17 +200,6 @@ double GetDamageASecond(
         + GetDamageASecond(context, agent, unit.SecondaryAttackId, cooldown, trial);
     agent.DeInitialize();
     return damage;
-}
-
-double GetReach(IContext& context, const UnitInventoryItem& card)
-{
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitUnit(card);
-    const AttackActionItem* action = agent.GetActionItem(card.GetSettings<BaseUnitSetting>()->AttackActionId);
-    const double reach = action ? static_cast<double>(agent.GetFigures(*action).AttackRadiusMax) : 0;
-    agent.DeInitialize();
-    return reach;
 }
 
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)

@@ -106,14 +106,20 @@ public:
         const CardDeed& first = deeds.front();
         const bool isOfWall = first.Owner == GetWallOwner(Context());
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
-            return Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss));
+            return m_WallLoss > 0 ? Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss))
+                                  : eng::translate("CARDS_WALL_WHOLE");
         if (first.Kind == CardDeedKind::Delay && m_Walkers > 0)
             return TellAbout(
                 "CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
-        if (first.Kind != CardDeedKind::Share || bonuses->m_Leader.IsEmpty())
-            return "";
         const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
-        return done > 0 ? Tell("CARDS_LEADER_DID", static_cast<double>(done)) : "";
+        if (done <= 0)
+            return "";
+        if (!bonuses->m_Leader.IsEmpty())
+            return Tell("CARDS_LEADER_DID", static_cast<double>(done));
+        return bonuses->m_Unit.IsEmpty()
+            ? ""
+            : eng::format(eng::translate("CARDS_NEWS"), bonuses->m_Unit->GetItemName(),
+                  Tell(CardDeedKind::All, static_cast<double>(done)));
     }
 
 private:

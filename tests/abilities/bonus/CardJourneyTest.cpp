@@ -138,6 +138,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
         << "it could do ten times as much";
     EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The wall only shoots at enemies close by");
+    EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "About 90 less health to beat a second here");
 
     const auto damageOf = [&](const char* unit) {
         return GetDamageASecond(player.Context(),
@@ -177,7 +178,7 @@ TEST(Cards, PromiseWhatComesOfThem)
             "The wall's shots hit <b>{0}%</b> harder", eng::nearestInt((wallShots() / before - 1) * 100)));
 }
 
-TEST(Cards, PromiseNothingOfWhoWillFindNobodyLeft)
+TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
 {
     StagePlayer player;
     player.Stage = StageNamed("05 Scarecrow Row");
@@ -186,12 +187,13 @@ TEST(Cards, PromiseNothingOfWhoWillFindNobodyLeft)
     constexpr double ThreeTimesWhatComes = 1000; // damage a second
     for (int level = 2; GetDamageASecond(player.Context(), ballista) < ThreeTimesWhatComes; ++level)
         const_cast<UnitInventoryItem&>(ballista).SetLevel(level);
+    const double mage = GetDamageASecond(
+        player.Context(), *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Mage")));
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
-    const char* idle = "Hardly any enemy gets that close here";
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), idle) << "the ballista reaches farther";
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), idle);
-    EXPECT_NE(forecast.Describe(*CardNamed("Heavy Bolts")), idle) << "it does all the work";
+    const std::string promise = forecast.Describe(*CardNamed("Mage"));
+    EXPECT_LT(std::stod(promise.substr(promise.find_first_of("0123456789"))), 0.5 * mage) << promise;
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Hardly any enemy gets that close here");
 }
 
 TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)

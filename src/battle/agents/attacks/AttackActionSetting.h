@@ -32,6 +32,7 @@ public:
     FIELD(SubAttack, HitSubAttack); // for each enemy hit
     FIELD(SubAttack, EndSubAttack); // when its projectile is gone
     FIELD(SubAttack, KillSubAttack);
+    FIELD(bool, IsLeftToLuck) = false; // whom it meets is: nobody can tell before what it will do
     FIELD(SubAttack, CustomSubAttack); // started by the projectile at a moment of its own
 
     /// In the order of AttackMoment.
