@@ -1,9 +1,11 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ExclusiveCardChance.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "cards/ICardService.h"
 #include "engine/data/Random.h"
+#include "engine/text/Texts.h"
 #include "inventory/items/UnitInventory.h"
 
 #include <deque>
@@ -116,6 +118,7 @@ private:
                 && !RollOne(available, offer, IsNormal) && !BringBackRefused())
                 break;
         }
+        ReplaceIdle(available, offer);
         if (offer.size() != CardsPerRoll)
             eng::logError("BonusRoll: wrong items count RollTable issue!!! " + std::to_string(offer.size()));
         for (const BonusAbilitySettingId& card : offer)
@@ -124,6 +127,35 @@ private:
                 m_ExclusiveChance.CardShown();
             }
         return offer;
+    }
+
+    /// Nobody should have to pay for the only card that does something here.
+    void ReplaceIdle(BonusAbilities available, BonusAbilities& offer)
+    {
+        const auto isFree = [](const BonusAbilitySettingId& card) { return IsNormal(*card); };
+        const auto isWelcome
+            = [&](const BonusAbilitySettingId& card) { return isFree(card) && !IsIdle(*card); };
+        const auto last = std::find_if(offer.rbegin(), offer.rend(), isFree);
+        if (last == offer.rend() || std::ranges::any_of(offer, isWelcome))
+            return;
+        BonusAbilities others = offer;
+        std::erase(others, *last);
+        while (RollOne(available, others, IsNormal)) {
+            if (isWelcome(others.back())) {
+                *last = others.back();
+                return;
+            }
+            others.pop_back();
+        }
+    }
+
+    /// By what players read of it.
+    bool IsIdle(const BonusAbilitySetting& card) const
+    {
+        const auto* forecast = Context().Services().Get<ICardForecast>();
+        const std::string text = forecast ? forecast->Describe(card) : "";
+        return !text.empty()
+            && (text == eng::translate("CARDS_SIDE_STRONG") || text == eng::translate("CARDS_HARDLY_NEAR"));
     }
 
     /// So that players meet whom they have raised.
