@@ -311,9 +311,10 @@ void ScrollBar::lateUpdate()
 {
     if (!m_view.exists() || !m_handle.exists())
         return;
+    constexpr float AllButRounding = 0.99f;
     const int axis = m_isVertical ? 1 : 0;
     const float share = handleShare();
-    m_handle->object().setActive(share < 1);
+    m_handle->object().setActive(share < AllButRounding);
     const float from = std::clamp(m_view->normalisedPosition()[axis], 0.f, 1.f) * (1 - share);
     Vec2 low(0), high(1);
     low[axis] = from;

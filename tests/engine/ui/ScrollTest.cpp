@@ -146,6 +146,9 @@ TEST_F(ScrollTest, BarsShowThePlaceAndMoveTheContent)
     EXPECT_NEAR(scroll.normalisedPosition().y, 0.5f, 0.001f);
     feed(Up, {210, 250 - 187.5f / 2});
     EXPECT_NEAR(handle.areaInParent().y, 187.5f, 1);
+    content.setSize(Axis::Vertical, 600);
+    frame();
+    EXPECT_FALSE(handle.object().isActive()) << "all of it is seen";
 }
 
 struct Context {
