@@ -5,8 +5,10 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusAbilitySpawnUnit.h"
 #include "abilities/bonus/ICardEffects.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/loot/RollTableSettings.h"
+#include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -28,6 +30,21 @@ struct SeenEffects final : ICardEffects {
     eng::Task<> HitWall(AttackActionSettingId) override { return eng::finished(); }
     bool IsOnField(const UnitSettingId& unit) const override { return unit.GetGuid() != Absent; }
     void BonusesChanged(const eng::Guid&) override { Seen += "better "; }
+};
+
+/// Stands in for what a battle makes of cards: the test names those for whom nothing is left to do.
+struct KnownForecast final : ICardForecast {
+    BonusAbilities Idle;
+
+    ItemAttributes GetEffects(const BonusAbilitySetting&) const override { return {}; }
+    bool CanAdd(const BonusAbilitySetting&) const override { return true; }
+    std::string GetEffectText(const BonusAbilitySetting&, int) const override { return ""; }
+    std::string Describe(const BonusAbilitySetting& card) const override
+    {
+        const bool isIdle = std::ranges::find(Idle, BonusAbilitySettingId(card)) != Idle.end();
+        return isIdle ? eng::translate("CARDS_SIDE_STRONG") : "";
+    }
+    double GetShare(const BonusAbilitySetting&) const override { return 0; }
 };
 
 /// A run's cards without a run: the test makes the units and the cards.
@@ -73,6 +90,7 @@ struct CardFixture : testing::Test {
             for (Locatable* service : Game.Context.Services().GetAllBase())
                 m_Services.DependencyLocator::Register(*service);
             m_Services.DependencyLocator::Register(Effects);
+            m_Services.DependencyLocator::Register(Forecast);
             ServiceFactory services;
             constexpr std::string_view Rows[] = {"BonusAbilityService"};
             AddServices(Rows, services);
@@ -99,6 +117,7 @@ struct CardFixture : testing::Test {
     TestGame Game;
     Context Scene;
     SeenEffects Effects;
+    KnownForecast Forecast;
     BasicBonusRollBehaviourSetting& Waves = Game.Add<BasicBonusRollBehaviourSetting>("Waves");
 
 private:

@@ -196,33 +196,6 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Hardly any enemy gets that close here");
 }
 
-TEST(Cards, NeverLeaveOnlyIdleOnesForFree)
-{
-    StagePlayer player;
-    const auto& ballista
-        = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Ballista"));
-    const_cast<UnitInventoryItem&>(ballista).SetLevel(100);
-    player.Begin();
-    const auto& forecast = player.InBattle<ICardForecast>();
-    const auto isIdle = [&](const BonusAbilitySettingId& card) {
-        const std::string text = forecast.Describe(*card);
-        return text == "Your side is already strong enough here"
-            || text == "Hardly any enemy gets that close here";
-    };
-    RollBehaviour& choices = *player.InBattle<BonusAbilityService>().GetRollBehaviour();
-    int idle = 0;
-    for (const BonusAbilitySettingId& card : choices.OfferableCards()) {
-        constexpr float Rare = 1e-6f; // chance alone would never draw the others
-        if (isIdle(card))
-            ++idle;
-        else
-            Change(card).RollWeight = Rare;
-    }
-    EXPECT_GE(idle, 3);
-    for (int i = 0; i < 5; ++i)
-        EXPECT_EQ(std::ranges::count_if(choices.MakeRoll()->RolledItems, isIdle), 2);
-}
-
 TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)
 {
     StagePlayer player;

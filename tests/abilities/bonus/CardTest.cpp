@@ -205,6 +205,28 @@ TEST_F(CardFixture, ExclusiveCardsComeLastAndMakeThemselvesRare)
         EXPECT_FALSE(Offer().back()->IsExclusive) << "one run may take only one";
 }
 
+TEST_F(CardFixture, NeverLeavesOnlyIdleOnesForFree)
+{
+    for (const char* name : {"A", "B", "C", "D"})
+        Forecast.Idle.emplace_back(AddCard<BonusAbilitySpawnUnit>(name, AddUnit(name)));
+    AddCard<BonusAbilitySpawnUnit>("Star", AddUnit("Star")).IsExclusive = true;
+    auto& useful = AddCard<BonusAbilitySpawnUnit>("Useful", AddUnit("Useful"));
+    useful.RollWeight = 1e-6f; // chance alone would never draw it
+    Waves.ExclusiveCardsEnabled = true;
+    Waves.ExclusiveCardLockedRolls = 0;
+    Waves.ExclusiveCardChance = 1;
+    Waves.ExclusiveCardChanceMinMax = {0.5f, 1};
+    Waves.Rules.resize(9);
+    Cards().StartRollSession(Waves, {});
+    for (int i = 0; i < 20; ++i) {
+        const BonusAbilities offer = Offer();
+        EXPECT_EQ(offer.size(), 3u);
+        EXPECT_NE(std::ranges::find(offer, BonusAbilitySettingId(useful)), offer.end()) << Names(offer);
+    }
+    Take(useful);
+    EXPECT_EQ(Offer().size(), 3u) << "there is nothing better";
+}
+
 TEST_F(CardFixture, KnowsWhichCardsOpenEachOther)
 {
     const auto after = [](std::initializer_list<const BonusAbilitySetting*> cards) {
