@@ -1,6 +1,8 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "engine/objects/Scene.h"
+#include "engine/render/MainLight.h"
 #include "events/calendar/EventCalendarService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -125,6 +127,32 @@ TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
         player.Service<IInventoryController>().HasItem(Named<ItemSettingsID>("Items/Player Icons/Warlord")));
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayEmpire, LeavesTheCastleInItsOwnLight)
+{
+    EasyEmpirePlayer player("Murkfen");
+    const auto light = [] {
+        const eng::Scene& scene = eng::Scenes::current().active();
+        const eng::MainLight& sun = *eng::MainLight::running();
+        return std::tuple(sun.ambientOr(scene.ambient), sun.shadowColourOr(scene.shadow), sun.colour());
+    };
+    const auto castle = light();
+    player.Place("Murkfen");
+    player.Open("Empire", "Murkfen");
+    player.Tap("Murkfen");
+    player.ComeTo("EmpireEvent");
+    player.Fight();
+    player.WaitForResult();
+    player.LeaveResult();
+    for (const char* page : {"EmpireEvent", "Empire"}) {
+        player.ComeTo(page);
+        player.Wait(1);
+        player.PressBack();
+    }
+    player.ComeTo("Hub");
+    player.Wait(1);
+    EXPECT_EQ(light(), castle);
 }
 
 TEST(PlayEmpire, SellsAFallenWallTwoMoreChances)

@@ -258,10 +258,10 @@ void SolidPainter::setLight(Shader& shader) const
 {
     const Scene& scene = Scenes::current().active();
     const auto rgb = [](Colour c) { return Vec3(c.r, c.g, c.b); };
-    shader.set("u_above", rgb(scene.ambient));
-    shader.set("u_below", rgb(scene.shadow));
-    shader.set("u_ink", rgb(paletteColour("ink")));
     const MainLight* light = MainLight::running();
+    shader.set("u_above", rgb(light ? light->ambientOr(scene.ambient) : scene.ambient));
+    shader.set("u_below", rgb(light ? light->shadowColourOr(scene.shadow) : scene.shadow));
+    shader.set("u_ink", rgb(paletteColour("ink")));
     shader.set("u_sun", light ? rgb(light->colour()) : Vec3(0));
     shader.set("u_toSun", light ? -light->object().forward() : Vec3(0, 1, 0));
     shader.set("u_fog", light ? toVector(light->fogColour()) : Vec4(0));

@@ -1,3 +1,4 @@
+#include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "engine/objects/Scene.h"
 #include "engine/render/Camera.h"
@@ -94,6 +95,22 @@ TEST_F(FieldTest, ShowsSunShadowAndInk)
     blocks->setOutline(10); // 0.6 units wide
     EXPECT_EQ(at(-1.4f, 0), "2A1A3E");
     EXPECT_EQ(at(-1.8f, 0), "646464");
+}
+
+TEST_F(FieldTest, LosesTheLightOfOtherWorldsWithThem)
+{
+    const std::string own = at(0, 0);
+    Object& marsh = create("Marsh");
+    fromJson(Json::parse(R"({"ambient": "#00FF00", "shadowColour": "#00FF00", "colour": "#000000"})"),
+        marsh.add<MainLight>());
+    EXPECT_EQ(at(0, 0), "00FF00");
+    Object& snow = create("Snow");
+    fromJson(Json::parse(R"({"ambient": "#FFFFFF", "shadowColour": "#FFFFFF", "colour": "#000000"})"),
+        snow.add<MainLight>());
+    marsh.setActive(false); // the first that came goes first
+    EXPECT_EQ(at(0, 0), "FFFFFF");
+    snow.setActive(false);
+    EXPECT_EQ(at(0, 0), own);
 }
 
 TEST_F(FieldTest, MaterialsChangeTheirOwnersOnly)
