@@ -8,10 +8,12 @@
 #include "quests/UserLevelSettings.h"
 #include "quests/awards/AwardService.h"
 #include "quests/bestiary/IBestiaryService.h"
+#include "quests/system/QuestUserData.h"
 #include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/IStandsFor.h"
 #include "ui/screens/ScreenView.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -137,7 +139,7 @@ TEST_F(PlayAwards, PayForTheFloorsTheyName)
     }
 }
 
-TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
+TEST_F(PlayAwards, CountOnAfterEachReward)
 {
     Deed won{DeedKind::DungeonFloorWon};
     won.Reached = 3;
@@ -149,8 +151,35 @@ TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
     player.Tap("Awards");
     Settle("Awards");
     EXPECT_TRUE(player.Sees("Win floor <color=#C2341F>10</color> of the dungeon"));
-    EXPECT_TRUE(player.Sees(
-        "Beat <color=#C2341F>2500</color> enemies <color=#76698A>(already rewarded: 600)</color>"));
+    EXPECT_TRUE(player.Sees("Beat <color=#C2341F>3100</color> enemies")) << "600 of them were rewarded";
+    EXPECT_TRUE(player.Sees("1234/3100"));
+}
+
+TEST_F(PlayAwards, CountDaysInARowUntilTheFirstGap)
+{
+    const auto row = Named<AwardSettingId>("Awards/Medals/Every Day");
+    auto& medals = player.Service<MedalService>();
+    auto& days = *player.Context().UserData().Require<QuestUserData>();
+    eng::DateTime today = player.Service<ITimeService>().Now().date();
+    const auto play = [&](int count, int gap) {
+        for (int i = 0; i < count; ++i) {
+            today = today + eng::TimeSpan::ofDays(i == 0 ? gap : 1);
+            Deed played{DeedKind::DayPlayed};
+            played.InARow = days.BeginDay(today);
+            Messages::Publish(DEED_DONE, played);
+        }
+        while (medals.ClaimReward(row)) { }
+        player.Tap("Awards");
+        Settle("Awards");
+    };
+    play(12, 1); // and the first one
+    EXPECT_TRUE(player.Sees("Play <color=#C2341F>40</color> days in a row")) << "10 of them were rewarded";
+    EXPECT_TRUE(player.Sees("13/40"));
+    player.PressBack();
+    Settle("Hub");
+    play(2, 2);
+    EXPECT_TRUE(player.Sees("Play <color=#C2341F>30</color> days in a row"));
+    EXPECT_TRUE(player.Sees("2/30"));
 }
 
 TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)

@@ -14,7 +14,6 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::AssetAddress, m_SecretIcon); // for awards that are still secret, with these words
     FIELD(LocalizedTermId, m_SecretName);
     FIELD(LocalizedTermId, m_SecretText);
-    FIELD(LocalizedTermId, m_RewardedText); // {0}: how many count no more, as they brought a reward
     FIELD(eng::Handle<GuiButton>, m_ClaimAllButton);
     FIELD(eng::Handle<eng::Object>, m_ClaimAllGroup); // shown while several wait
     std::vector<AwardService*> m_Families;
@@ -63,20 +62,25 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         row.Name = settings.AwardName.GetTranslation();
         if (award.TimesRepeated() > 0 && !settings.IsOneTime) // how often he has begun it, this time included
             row.Name += " ×" + std::to_string(AddCounts(award.TimesRepeated(), 1));
-        row.Description = settings.GetDescription(tier.Goal);
-        const bool beginsAnew = !settings.Counts->IsMeasured(); // with each reward
-        const int rewarded = award.Count() - award.CountOfStep(ladder);
-        if (beginsAnew && rewarded > 0 && !award.IsOver(ladder))
-            row.Description += " " + m_RewardedText.GetTranslationFormatted(FormatCount(rewarded));
-        row.Count
-            = {award.IsOver(ladder) ? tier.Goal : std::min(award.CountOfStep(ladder), tier.Goal), tier.Goal};
-        row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));
+        const int before = CountBefore(award, ladder), goal = AddCounts(before, tier.Goal);
+        row.Description = settings.GetDescription(goal);
+        row.Count = {
+            award.IsOver(ladder) ? goal : std::min(AddCounts(before, award.CountOfStep(ladder)), goal), goal};
+        row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, goal));
         row.Rewards = tier.Rewards;
         if (award.IsOver(ladder))
             row.Status = GoalRow::State::Finished;
         else if (award.CanClaim(ladder))
             row.Status = GoalRow::State::Ready;
         return row;
+    }
+
+    /// What led to earlier rewards. Players see it in the count and in the goal: nobody likes to begin anew.
+    int CountBefore(const Award& award, const RewardLadder& ladder) const
+    {
+        const int all = award.Setting->Counts->CountThatHolds(award.Count(), Context());
+        const bool hasLastInIt = award.IsOver(ladder) && ladder.Counts == RewardLadder::Goals::SinceReward;
+        return std::max(0, all - award.CountOfStep(ladder) - (hasLastInIt ? ladder.Steps.back().Goal : 0));
     }
 
     void OnClaimAll()

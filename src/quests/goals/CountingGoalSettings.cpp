@@ -133,6 +133,11 @@ class CountingGoalSettings final : public GoalSettings {
         return InARow && deed.InARow == 1 ? 1 : AddCounts(count, deed.Count);
     }
 
+    int CountThatHolds(int count, const IContext& context) const override
+    {
+        return InARow ? context.UserData<QuestUserData>().GetDaysInARow() : count;
+    }
+
     static bool Names(const std::vector<SettingsID<SettingObject>>& ids, const eng::Guid& id)
     {
         return std::ranges::find(ids, id, &SettingsIDBase::GetGuid) != ids.end();

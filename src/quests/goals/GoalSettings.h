@@ -38,6 +38,8 @@ public:
     /// The new count: whenever the quest begins to be watched, which may be long after it was given.
     virtual int OnActivate(int count, IContext& context) const = 0;
     virtual int OnDeed(int count, const Deed& deed, IContext& context) const = 0;
+    /// Of all that was counted, what players would count, too: days in a row are lost with the first gap.
+    virtual int CountThatHolds(int count, const IContext&) const { return count; }
 
 protected:
     virtual std::string Subject(int) const { return {}; } // as players call it, for this target

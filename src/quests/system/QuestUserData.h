@@ -99,6 +99,7 @@ public:
 
     /// How many days in a row the player has played, today included; 0: today has been counted before.
     int BeginDay(eng::DateTime today);
+    int GetDaysInARow() const { return m_DaysInARow; }
 
     VendorData& Vendor(const QuestSystemVendorSettingId& id); // a new one when it's missing
     VendorData GetVendor(const QuestSystemVendorSettingId& id) const; // the same, but not kept
