@@ -1,4 +1,5 @@
 #include "designer/GameData.h"
+#include "engine/input/Input.h"
 #include "inventory/IInventoryController.h"
 #include "offers/special/SpecialOfferService.h"
 #include "play/Player.h"
@@ -17,6 +18,28 @@ TEST(PlayProfile, LearnsWhatTheNextLevelsOpen)
     player.Tap("Opens"); // of level 3, the first that has some
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Opens at this level."));
+}
+
+TEST(PlayProfile, TakesAFirstNameAsItIsTyped)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.Tap("Portrait");
+    player.ComeTo("Profile");
+    const auto type = [&](std::string_view text) {
+        player.Tap("Edit");
+        player.Wait(0.2);
+        eng::Input::current().feedText(text);
+        player.Wait(0.1);
+        player.Tap("Frames");
+        player.Wait(0.2);
+    };
+    type("");
+    EXPECT_FALSE(player.Sees("Everybody needs a name.")) << "he has only looked";
+    type("Mira");
+    EXPECT_EQ(player.Service<IUserProfileService>().GetPlayerName(), "Mira");
+    type("nda");
+    EXPECT_EQ(player.Service<IUserProfileService>().GetPlayerName(), "Miranda");
 }
 
 TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)

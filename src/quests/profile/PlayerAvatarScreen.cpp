@@ -13,6 +13,7 @@
 #include "offers/vip/VipPassSetting.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/profile/ProfileTileWidget.h"
+#include "quests/profile/UserProfileData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -85,7 +86,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
             tab->Clicked.add({this, &PlayerAvatarScreen::OnTabClicked});
         m_EditButton->SetListener({this, &PlayerAvatarScreen::OnEditName});
         m_PlayerNameInputField->submittedText.add({this, &PlayerAvatarScreen::OnNameTyped});
-        m_PlayerNameInputField->focusLost.add({this, &PlayerAvatarScreen::OnNameTyped});
+        m_PlayerNameInputField->focusLost.add({this, &PlayerAvatarScreen::OnNameLeft});
         m_EquipButton->SetListener({this, &PlayerAvatarScreen::OnEquipClicked});
         m_GoButton->SetListener({this, &PlayerAvatarScreen::OnGoClicked});
         m_BuyButton->Bought.add({this, &PlayerAvatarScreen::PutOn});
@@ -110,8 +111,15 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnEditName()
     {
         m_PlayerNameInputField->object().setActive(true);
-        m_PlayerNameInputField->setSilently(Service<IUserProfileService>().GetPlayerName());
+        m_PlayerNameInputField->setSilently(UserData<UserProfileData>().m_Name); // none yet: its hint shows
         m_PlayerNameInputField->focus();
+    }
+    void OnNameLeft(const std::string& name)
+    {
+        if (name == UserData<UserProfileData>().m_Name) // he only looked, perhaps without a name
+            m_PlayerNameInputField->object().setActive(false);
+        else
+            OnNameTyped(name);
     }
     void OnNameTyped(const std::string& name)
     {
