@@ -110,6 +110,23 @@ TEST(PlayQuests, AreClaimedTogetherUnderAllTabs)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayQuests, StayInTheirPlacesUnderAFinger)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.HasWon(6);
+    player.Wait(2); // quests open once a second
+    Messages::Publish(DEED_DONE, Deed{DeedKind::BattleWon, {}, 50});
+    player.Tap("Quests");
+    player.ComeTo("Quests");
+    const eng::Vec2 first = player.PixelOf("Claim");
+    for (int tap = 0; tap < 10; ++tap) {
+        player.Tap(first);
+        player.Wait(1);
+    }
+    EXPECT_EQ(player.Scenery(), "Quests") << "no other button has come there";
+}
+
 TEST(PlayQuests, KnowWhatANewPlayerHas)
 {
     const Player player;

@@ -1,6 +1,5 @@
 #include "quests/screens/GoalListWidget.h"
 
-#include "engine/motion/Tweens.h"
 #include "engine/ui/Canvases.h"
 #include "ui/screens/ScreenHelpers.h"
 
@@ -8,47 +7,35 @@ namespace Corvane {
 
 void GoalListWidget::Show(const std::vector<GoalRow>& rows)
 {
-    using State = GoalRow::State;
-    const Places before = GetPlaces();
-    m_Rows = PopulateChildWidgets(*m_Content, *m_RowTemplate, rows.size(), Widgets(), Surplus::Hide);
-    auto next = m_Rows.begin();
-    for (const State state : {State::Ready, State::Open, State::Finished})
-        for (const GoalRow& row : rows) {
-            if (row.Status != state)
-                continue;
-            GoalRowWidget& widget = **next++;
-            widget.Show(row);
-            widget.ClaimClicked.clear();
-            widget.ClaimClicked.add({this, &GoalListWidget::OnClaim});
-            widget.GoClicked.clear();
-            widget.GoClicked.add({this, &GoalListWidget::OnGo});
-        }
-    SlideFrom(before);
-}
-
-GoalListWidget::Places GoalListWidget::GetPlaces() const
-{
-    Places places;
-    for (const GoalRowWidget* row : m_Rows)
-        places[row->Id()] = eng::Rectangle::require(row->object()).position().y;
-    return places;
-}
-
-void GoalListWidget::SlideFrom(const Places& before) const
-{
-    eng::Canvases::current().layoutNow(m_ScrollRect->content());
-    for (const GoalRowWidget* row : m_Rows) {
-        auto& place = eng::Rectangle::require(row->object());
-        const auto old = before.find(row->Id());
-        const float way = old == before.end() ? 0 : old->second - place.position().y;
-        if (std::abs(way) < 1)
-            continue;
-        eng::tween::kill(place);
-        eng::tween::value(way, 0.f, static_cast<double>(m_SlideSeconds),
-            [&place](float offset) { place.setSunk({0, offset}); })
-            .on(eng::Clock::Real)
-            .bindTo(place);
+    const auto isKnown = [this](const GoalRow& row) { return std::ranges::count(m_Order, row.Id) > 0; };
+    if (rows.size() != m_Order.size() || !std::ranges::all_of(rows, isKnown))
+        Sort(rows);
+    const auto widgets
+        = PopulateChildWidgets(*m_Content, *m_RowTemplate, rows.size(), Widgets(), Surplus::Hide);
+    for (size_t i = 0; i < widgets.size(); ++i) {
+        GoalRowWidget& widget = *widgets[i];
+        widget.Show(*std::ranges::find(rows, m_Order[i], &GoalRow::Id));
+        widget.ClaimClicked.clear();
+        widget.ClaimClicked.add({this, &GoalListWidget::OnClaim});
+        widget.GoClicked.clear();
+        widget.GoClicked.add({this, &GoalListWidget::OnGo});
     }
+}
+
+void GoalListWidget::Sort(const std::vector<GoalRow>& rows)
+{
+    using State = GoalRow::State;
+    m_Order.clear();
+    for (const State state : {State::Ready, State::Open, State::Finished})
+        for (const GoalRow& row : rows)
+            if (row.Status == state)
+                m_Order.push_back(row.Id);
+}
+
+void GoalListWidget::OnHide(bool stayOnStack, bool)
+{
+    if (!stayOnStack)
+        m_Order.clear();
 }
 
 void GoalListWidget::ScrollToTop()

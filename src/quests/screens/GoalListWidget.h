@@ -3,17 +3,15 @@
 #include "engine/ui/ScrollView.h"
 #include "quests/screens/GoalRowWidget.h"
 
-#include <map>
-
 namespace Corvane {
 
-/// A list of quests or awards: those that can be claimed come first, finished ones last.
+/// A list of quests or awards: those that can be claimed come first, finished ones last. While it is open,
+/// each stays where it is: the next tap would hit another one.
 class GoalListWidget final : public ScreenWidget {
     DESCRIBED(GoalListWidget, ScreenWidget)
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<GoalRowWidget>, m_RowTemplate); // what each row is a copy of
-    FIELD(float, m_SlideSeconds) = 0.35f; // for rows that change places
 
 public:
     void Show(const std::vector<GoalRow>& rows);
@@ -22,13 +20,12 @@ public:
     eng::Notice<GoalRowWidget&> ClaimClicked, GoClicked;
 
 private:
-    using Places = std::map<eng::Guid, float>; // the heights of rows
-    Places GetPlaces() const;
-    void SlideFrom(const Places& before) const;
+    void OnHide(bool stayOnStack, bool isOnTop) override;
+    void Sort(const std::vector<GoalRow>& rows);
     void OnClaim(GoalRowWidget& row) { ClaimClicked.tell(row); }
     void OnGo(GoalRowWidget& row) { GoClicked.tell(row); }
 
-    std::vector<GoalRowWidget*> m_Rows; // those that are shown
+    std::vector<eng::Guid> m_Order; // of the rows; none until it is filled
 };
 
 } // namespace Corvane
