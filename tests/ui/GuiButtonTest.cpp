@@ -146,20 +146,26 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
 {
     struct Case {
         const char* Why;
+        const char* Before; // what was tapped on the page
         bool Spends;
         double Pause;
         eng::Vec2 Tap;
         int Clicks;
     };
-    const Case cases[] = {{"an impatient finger", true, 0.3, {104, 77}, 0},
-        {"it means what it sees by now", true, 1, {104, 77}, 1}, {"somewhere else", true, 0.3, {180, 77}, 1},
-        {"what costs nothing: the way back over several pages", false, 0.3, {104, 77}, 1}};
+    const Case cases[] = {
+        {"an impatient finger", "GuiButton", true, 0.3, {104, 77}, 0},
+        {"it means what it sees by now", "GuiButton", true, 1, {104, 77}, 1},
+        {"somewhere else", "GuiButton", true, 0.3, {180, 77}, 1},
+        {"what costs nothing: the way back over several pages", "GuiButton", false, 0.3, {104, 77}, 1},
+        {"once more to go on", "CurtainButton", false, 0.3, {104, 77}, 0},
+        {"long after it has gone on", "CurtainButton", false, 1, {104, 77}, 1},
+    };
     Button.object().setActive(false); // it lies there, too
     eng::Object& page = element<eng::Image>(canvas.object(), {0, 0, 1080, 1920}).object();
     page.add<SimpleScreen>();
-    element<eng::Image>(page, {100, 100, 300, 100});
-    page.children().back()->add<GuiButton>();
     for (const Case& c : cases) {
+        element<eng::Image>(page, {100, 100, 300, 100});
+        page.children().back()->add(c.Before);
         GuiButton& button = Make({100, 100, 300, 100});
         button.object().setFirst();
         if (c.Spends)
@@ -174,5 +180,6 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         tap(c.Tap);
         EXPECT_EQ(Clicks, c.Clicks) << c.Why;
         eng::destroy(&button.object());
+        eng::destroy(page.children().back());
     }
 }

@@ -6,6 +6,7 @@ namespace Corvane {
 /// explanation was meant for nothing more.
 class CurtainButton final : public GuiButton {
     DESCRIBED(CurtainButton, GuiButton)
+    bool IsCurtain() const override { return true; }
     void pointerDown(eng::PointerData& pointer) override
     {
         if (pointer.isPassedOn)

@@ -35,16 +35,19 @@ struct Tap {
     const void* Screen = nullptr; // only compared
     double Time = -1; // real
     eng::Vec2 Pixel{0};
+    bool IsOnCurtain = false;
 };
 eng::PerEngine<Tap> LastTap; // on any button
 
 bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
 {
-    const Tap last = *LastTap, now{button.object().above<ScreenView>(), eng::sinceStart(), pointer.position};
+    const Tap last
+        = *LastTap,
+        now{button.object().above<ScreenView>(), eng::sinceStart(), pointer.position, button.IsCurtain()};
     const float spot = SameSpot * eng::Canvases::current().screen().height;
     const bool isHasty = last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < HastyTime
         && glm::distance(last.Pixel, now.Pixel) < spot;
-    if (isHasty && button.object().get<SpendingButton>())
+    if (isHasty && ((last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>()))
         return false;
     *LastTap = now;
     return true;

@@ -54,6 +54,9 @@ public:
     void pointerClicked(eng::PointerData&) override { } // decided when the finger leaves
     void submitted(eng::PointerData& pointer) override;
 
+    /// Whether it takes taps anywhere on its screen. Who taps once too often means no other button then.
+    virtual bool IsCurtain() const { return false; }
+
 protected:
     void start() override;
     void enabled() override;
