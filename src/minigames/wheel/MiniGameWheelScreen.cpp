@@ -46,6 +46,8 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     FIELD(AudioActionSettingsId, m_MultiplierHitAudio);
     FIELD(AudioActionSettingsId, m_LegendaryWinAudio);
 
+    eng::Tween m_Settling; // of a new wheel, while the player has free hands
+
     eng::Handle<WheelStand> Stand() const { return Model<WheelStand>(); }
 
     void Initialize(IContext& context) override
@@ -109,6 +111,7 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
         MiniGameWheelBehaviour* game = Game();
         if (!game || IsPlaying())
             co_return;
+        m_Settling.complete();
         const int tickets = game->GetTickets(), moves = static_cast<int>(game->Data().m_PreviousMoves.size());
         const std::optional<WheelBoard::Landing> landing = game->TrySpin();
         if (!landing)
@@ -171,9 +174,10 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
         ShowTiles(Game()->GetBoard().Tiles());
         ShowMoves(0);
         const float end = Game()->Data().m_CurrentZRotation + 360 * std::ceil((from + 720) / 360);
-        co_await Play(
-            eng::tween::value<float>(from + 540, end, 0.7, turn).ease(eng::Ease::OutBack).bindTo(*this));
-        Stand()->SetRotation(Game() ? Game()->Data().m_CurrentZRotation : 0);
+        m_Settling
+            = eng::tween::value<float>(from + 540, end, 0.7, turn).ease(eng::Ease::OutBack).bindTo(*this);
+        if (IsSkipped())
+            m_Settling.complete();
     }
 };
 
