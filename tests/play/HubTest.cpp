@@ -17,6 +17,8 @@
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/Deeds.h"
+#include "quests/IUserLevelData.h"
+#include "quests/UserLevelSettings.h"
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -122,7 +124,12 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     player.ComeTo("Battle");
     player.FightOn();
     player.ComeTo("Hub");
-    player.WaitUntil([&] { return player.Sees("Waiting chest"); }, "the next stage");
+    player.WaitUntil(
+        [&] {
+            EXPECT_FALSE(player.Sees("Replay stage 1")) << "who has just won wants to go on";
+            return player.Sees("Waiting chest");
+        },
+        "the next stage");
     player.Wait(0.5);
 
     const int coins = player.Coins();
@@ -217,6 +224,30 @@ TEST(Hub, TellsWhatOfAChestWasLost)
     player.WaitUntil([&] { return player.Sees("No room"); }, "the energy that didn't fit");
     EXPECT_TRUE(player.Sees("40"));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, CountsTheEnergyOfANewLevelWhenItArrives)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    const auto& settings = *player.Root->GetContext().Settings().Require<UserLevelSettings>();
+    auto& inventory = player.Service<IInventoryController>();
+    inventory.Consume({{SettingsManager::Get<ItemSettingsCollection>()->EnergyID, 15}});
+    player.Context().UserData().Require<IUserLevelData>()->SetLevelAsAnnounced(1);
+    inventory.ClaimReward({{settings.m_XpItem, settings.GetAbsoluteXpForLevel(2)}});
+    player.Tap("Map");
+    player.ComeTo("Map");
+    player.Tap("Back");
+    player.WaitUntil(
+        [&] {
+            EXPECT_FALSE(player.Sees("25/30"));
+            return player.Scenery() == "LevelUp";
+        },
+        "the new level");
+    player.ComeTo("LevelUp");
+    player.Tap("Close");
+    player.ComeTo("Hub");
+    player.WaitUntil([&] { return player.Sees("25/30"); }, "its energy");
 }
 
 TEST(Hub, CountsAChestBeforeItsScreenIsLeft)

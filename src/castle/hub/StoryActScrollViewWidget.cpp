@@ -280,6 +280,19 @@ StageSettingId StoryActScrollViewWidget::GetHardStage() const
     return isNext ? hard : StageSettingId();
 }
 
+StageSettingId StoryActScrollViewWidget::GetOpenedStage() const
+{
+    const auto& news = Service<CampaignNews>();
+    const std::vector<StoryActPair>& entries = m_View->entries();
+    const int next = m_SelectedIndex + 1;
+    const bool isOnTheWay = m_View->isMoving() && m_View->selected() == next;
+    if (!m_LeadsOn || !(news.HasStage() || isOnTheWay) || next >= m_View->count()
+        || SelectedPair().StageSettingId != news.LastWin().Stage)
+        return {};
+    const StoryActPair& opened = entries[static_cast<size_t>(next)];
+    return !opened.IsActShown() && IsOpen(opened) ? opened.StageSettingId : StageSettingId();
+}
+
 void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
 {
     const auto& castle = Service<CastleService>();
@@ -290,6 +303,8 @@ void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
         m_FirstTimeGroup->setActive(!isWon);
     if (!m_ReplayText || !isWon)
         return;
+    if (const StageSettingId opened = GetOpenedStage(); !opened.IsEmpty())
+        return m_ReplayText->SetText(castle.GetStageName(opened));
     const StageSettingId hard = GetHardStage();
     m_ReplayText->SetText(LocalizedTermId(hard.IsEmpty() ? "HUB_REPLAY" : "HUB_HARD")
             .GetTranslationFormatted(castle.GetStageNumber(hard.IsEmpty() ? stage : hard)));
@@ -297,7 +312,8 @@ void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
 
 void StoryActScrollViewWidget::UpdatePlayCost()
 {
-    const StageSettingId& stage = SelectedPair().StageSettingId;
+    const StageSettingId opened = GetOpenedStage();
+    const StageSettingId& stage = opened.IsEmpty() ? SelectedPair().StageSettingId : opened;
     if (!stage.IsEmpty())
         m_StageCost->SetText(std::to_string(Service<CastleService>().GetStageCost(stage)),
             Service<CastleService>().HasEnergyForStage(stage) ? m_CostColour : m_TooExpensive);
@@ -374,6 +390,11 @@ eng::Task<> StoryActScrollViewWidget::Play()
         Unfold(hard);
         JumpTo(hard.GetGuid());
     }
+    StageSettingId stage = SelectedPair().StageSettingId;
+    if (const StageSettingId opened = GetOpenedStage(); !opened.IsEmpty()) {
+        stage = opened;
+        eng::detach(Service<CampaignNews>().ShowStage());
+    }
     const eng::Handle<GuiButton> button = m_PlayButton;
     IShopService& shop = Service<IShopService>();
     button->setInteractable(false);
@@ -381,8 +402,7 @@ eng::Task<> StoryActScrollViewWidget::Play()
         if (button.exists())
             button->setInteractable(true);
     });
-    const MatchStart start
-        = co_await Service<MatchMakingService>().StartGameplay(SelectedPair().StageSettingId);
+    const MatchStart start = co_await Service<MatchMakingService>().StartGameplay(stage);
     if (!button.exists())
         co_return; // the hub was closed during the run
     if (start == MatchStart::CannotPay)
