@@ -1,4 +1,5 @@
 #include "core/ui/TextHandler.h"
+#include "engine/tasks/Time.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/EnergyService.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -12,17 +13,21 @@ class EnergyWidget final : public ExplainedWidget {
     DESCRIBED(EnergyWidget, ExplainedWidget)
     FIELD(eng::Handle<TextHandler>, m_Count);
     FIELD(eng::Colour, m_OverflowColor) = eng::rgb(0xCDF28C); // more than the maximum and its overflow
+    FIELD(float, m_PauseSeconds) = 0.2f; // before it rises: a screen may come that shows the gain first
     FIELD(eng::Handle<TextHandler>, m_NextTime); // may be none
     FIELD(LocalizedTermId, m_NextTimeText); // {0}: until the next one
     FIELD(LocalizedTermId, m_FullText);
     FIELD(eng::Handle<eng::Object>, m_RefillGroup); // shown with m_NextTime while there is room for more
     FIELD(eng::Handle<eng::Object>, m_FullGroup); // and while there is none
     eng::Colour m_DefaultColor;
+    int m_Shown = -1; // none yet
+    double m_RisesAt = 0; // real time; 0: all that has arrived is shown
 
     void created() override { m_DefaultColor = m_Count->GetColor(); }
     void OnShow(bool) override
     {
         auto& flyovers = Service<CurrencyFlyoverService>();
+        m_Shown = -1;
         flyovers.AddTarget(Settings<ItemSettingsCollection>().EnergyID, object());
         Follow(flyovers.Changed, {this, &EnergyWidget::Refresh});
         Follow(Service<EnergyService>().Changed, {this, &EnergyWidget::Refresh});
@@ -30,7 +35,7 @@ class EnergyWidget final : public ExplainedWidget {
     void OnHide(bool, bool) override { Service<CurrencyFlyoverService>().RemoveTarget(object()); }
     void OnUpdate(float, bool) override
     {
-        if (m_NextTime) // it counts down
+        if (m_NextTime || m_RisesAt > 0) // it counts down
             Refresh();
     }
 
@@ -39,15 +44,26 @@ class EnergyWidget final : public ExplainedWidget {
         return TooltipScreenSceneryData::Of({Settings<ItemSettingsCollection>().EnergyID});
     }
 
+    void ShowArrived(int count)
+    {
+        const bool rises = m_Shown >= 0 && count > m_Shown;
+        if (rises && m_RisesAt == 0)
+            m_RisesAt = eng::sinceStart() + static_cast<double>(m_PauseSeconds);
+        if (rises && eng::sinceStart() < m_RisesAt)
+            return;
+        m_Shown = count;
+        m_RisesAt = 0;
+    }
+
     void Refresh()
     {
         const auto& energy = Service<EnergyService>();
         const int overflow
             = Service<IInventoryController>().GetMaxLimit(Settings<ItemSettingsCollection>().EnergyID).second;
-        const int arrived
-            = std::max(0, energy.GetEnergyCount() - Service<CurrencyFlyoverService>().GetFlying(object()));
-        m_Count->SetText(std::to_string(arrived) + "/" + std::to_string(energy.GetMaxEnergy()),
-            arrived > energy.GetMaxEnergy() + overflow ? m_OverflowColor : m_DefaultColor);
+        ShowArrived(
+            std::max(0, energy.GetEnergyCount() - Service<CurrencyFlyoverService>().GetFlying(object())));
+        m_Count->SetText(std::to_string(m_Shown) + "/" + std::to_string(energy.GetMaxEnergy()),
+            m_Shown > energy.GetMaxEnergy() + overflow ? m_OverflowColor : m_DefaultColor);
         if (!m_NextTime)
             return;
         const auto& time = Service<ITimeService>();
