@@ -57,7 +57,7 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     const int coinsBefore = player.Items().GetItemsCountByID(coins);
 
     player.TapAndCome("Cards", "Cards");
-    EXPECT_TRUE(player.Sees("Level 7")) << "how the kite flyer comes";
+    EXPECT_TRUE(player.Sees("Player level 7")) << "how the kite flyer comes";
     player.Tap("Kite Flyer");
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Cards") << "which is all there is to say yet";
