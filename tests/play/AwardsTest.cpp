@@ -97,11 +97,11 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     player.Wait(0.5);
     player.Tap("OK");
     Settle("Bestiary");
-    EXPECT_TRUE(player.Sees("0/100"));
+    EXPECT_TRUE(player.Sees("25/125"));
     player.Tap("Grunt");
     Settle("EnemyInfo");
     EXPECT_TRUE(player.Sees("Defeated: 25"));
-    EXPECT_TRUE(player.Sees("Already rewarded: 25"));
+    EXPECT_TRUE(player.Sees("25 / 125"));
     EXPECT_EQ(player.Errors, "");
 }
 

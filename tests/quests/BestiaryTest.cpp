@@ -47,23 +47,21 @@ TEST_F(Bestiary, RewardsOneTierAfterTheOther)
         const char* Why;
         int Kills;
         bool Claims;
-        int Killed, Goal; // of the present tier, afterwards
+        int Goal; // of all kills, afterwards
     };
     const Step steps[] = {
-        {"nothing yet", 0, false, 0, 10},
-        {"one is missing", 9, false, 9, 10},
-        {"more than enough: the others count on", 31, true, 30, 25},
-        {"enough for the last one, too", 0, true, 5, -1},
-        {"there is none after it", 100, false, 105, -1},
+        {"nothing yet", 0, false, 10},
+        {"one is missing", 9, false, 10},
+        {"more than enough: the others count on", 31, true, 35},
+        {"enough for the last one, too", 0, true, -1},
+        {"there is none after it", 100, false, -1},
     };
     for (const Step& step : steps) {
         SCOPED_TRACE(step.Why);
         Kill(Grunt, step.Kills);
         EXPECT_EQ(Service().CanSomethingBeClaimed(EnemyBestiaryClass::None), step.Claims);
         EXPECT_EQ(Service().ClaimReward(Grunt).has_value(), step.Claims);
-        const IBestiaryService::Progress progress = Service().GetProgress(Grunt);
-        EXPECT_EQ(progress.Killed, step.Killed);
-        EXPECT_EQ(progress.Goal, step.Goal);
+        EXPECT_EQ(Service().GetProgress(Grunt).Goal, step.Goal);
     }
 }
 

@@ -29,8 +29,6 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     FIELD(eng::Handle<TextHandler>, m_ProgressValue);
-    FIELD(LocalizedTermId, m_RewardedText); // {0}: how many count no more, as they brought a reward
-    FIELD(eng::Handle<TextHandler>, m_Rewarded);
     FIELD(eng::Handle<GuiButton>, m_ClaimButton); // in place of the progress
 
     IBestiaryService* m_BestiaryService = nullptr;
@@ -74,12 +72,10 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
             return;
         m_RewardSlot->SetItem(progress.Rewards->back());
         m_Progress->object().setActive(!progress.HasReward);
-        m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
+        m_Progress->SetProgress(
+            0, static_cast<float>(progress.Goal), static_cast<float>(progress.TotalKills));
         m_ProgressValue->SetText(
-            eng::countForPlayer(progress.Killed) + " / " + eng::countForPlayer(progress.Goal));
-        const int rewarded = progress.TotalKills - progress.Killed;
-        m_Rewarded->SetText(
-            rewarded > 0 ? m_RewardedText.GetTranslationFormatted(eng::countForPlayer(rewarded)) : "");
+            eng::countForPlayer(progress.TotalKills) + " / " + eng::countForPlayer(progress.Goal));
         m_ClaimButton->object().setActive(progress.HasReward);
     }
 

@@ -28,8 +28,9 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_Button->setInteractable(isKnown);
     m_Notification->setActive(progress.HasReward);
     m_KillsGroup->setActive(progress.Goal >= 0);
-    m_ProgressValue->SetText(eng::countForPlayer(progress.Killed) + "/" + eng::countForPlayer(progress.Goal));
-    m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
+    m_ProgressValue->SetText(
+        eng::countForPlayer(progress.TotalKills) + "/" + eng::countForPlayer(progress.Goal));
+    m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.TotalKills));
     m_Home->SetText(isKnown ? "" : GetFirstStage());
     m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
     eng::detach(LoadSprite(isKnown ? m_Image : m_Shape, enemy->MainIcon));

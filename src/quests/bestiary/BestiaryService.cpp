@@ -27,7 +27,7 @@ public:
         const BestiaryEnemyData* known = UserData<BestiaryDataV2>().Find(enemy);
         const BestiaryEnemyData data = known ? *known : BestiaryEnemyData();
         const RewardStep* tier = data.Step(ladder);
-        return {data.Count(), data.CountOfStep(ladder), tier ? tier->Goal : -1,
+        return {data.Count(), tier ? data.Count() - data.CountOfStep(ladder) + tier->Goal : -1,
             static_cast<int>(data.StepIndex(ladder)) + 1, tier ? &tier->Rewards : nullptr,
             data.CanClaim(ladder)};
     }

@@ -13,7 +13,7 @@ class IBestiaryService : public virtual Locatable {
 public:
     struct Progress {
         int TotalKills = 0;
-        int Killed = 0, Goal = -1; // of the present tier; no goal after the last
+        int Goal = -1; // of all kills, for the present tier; none after the last
         int Tier = 1; // the present one
         const ItemList* Rewards = nullptr; // its own
         bool HasReward = false; // that waits
