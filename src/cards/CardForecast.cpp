@@ -62,26 +62,21 @@ public:
 
     std::string Describe(const BonusAbilitySetting& card) const override
     {
-        const UnitSettingId unit = card.GetUnit();
-        if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
-            const Crowd crowd = GetCrowd();
-            const double damage = DamageOf(unit, {.Against = crowd.Against()});
-            return IsTrap(unit) ? DescribeTrap(unit, 0, damage, crowd) : DescribeGain(unit, damage, crowd);
-        }
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
             return DescribeMending(attack->AttackActionId);
-        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        if (!bonuses || std::ranges::any_of(bonuses->m_ActivationAttackActions, [](const auto& attack) {
-                return attack->IsLeftToLuck;
-            }))
-            return "";
-        if (IsForWall(*bonuses))
+        if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+            bonuses && IsForWall(*bonuses))
             return DescribeWallShots(*bonuses);
         const Crowd crowd = GetCrowd();
-        const auto [now, then] = TryDamage(*bonuses, crowd);
-        if (!Changes(now, then))
-            return "";
-        return IsTrap(unit) ? DescribeTrap(unit, now, then, crowd) : DescribeGain(unit, then - now, crowd);
+        const std::optional<Gain> gain = FindGain(card, crowd);
+        return !gain ? "" : IsTrap(gain->Of) ? DescribeTrap(*gain, crowd) : DescribeGain(*gain, crowd);
+    }
+
+    bool IsIdle(const BonusAbilitySetting& card) const override
+    {
+        const Crowd crowd = GetCrowd();
+        const std::optional<Gain> gain = FindGain(card, crowd);
+        return gain && (IsTrap(gain->Of) ? FallBeforeTraps(crowd) : IsIdle(*gain, crowd));
     }
 
     double GetShare(const BonusAbilitySetting& card) const override
@@ -137,6 +132,26 @@ private:
         crowd.All.Closeness = std::min(all / seconds / Usual, 1.);
         crowd.HealthASecond = Hurry * crowd.All.AverageHealth() * all / seconds;
         return crowd;
+    }
+
+    /// What somebody does, or would do with a card; of no unit: all together.
+    struct Gain {
+        UnitSettingId Of;
+        double Now, Then;
+    };
+    /// None: nobody does more damage, or only luck can tell how much.
+    std::optional<Gain> FindGain(const BonusAbilitySetting& card, const Crowd& crowd) const
+    {
+        const UnitSettingId unit = card.GetUnit();
+        if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
+            return Gain{unit, 0, DamageOf(unit, {.Against = crowd.Against()})};
+        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+        if (!bonuses || IsForWall(*bonuses)
+            || std::ranges::any_of(bonuses->m_ActivationAttackActions,
+                [](const AttackActionSettingId& attack) { return attack->IsLeftToLuck; }))
+            return {};
+        const auto [now, then] = TryDamage(*bonuses, crowd);
+        return Changes(now, then) ? std::optional<Gain>({unit, now, then}) : std::nullopt;
     }
 
     using Attacks = std::span<const AttackActionSettingId>;
@@ -238,13 +253,14 @@ private:
 
     /// More damage than somebody has health does nothing: it is no promise. Nor is a trap to which nobody
     /// comes.
-    std::string DescribeTrap(const UnitSettingId& trap, double now, double then, const Crowd& crowd) const
+    std::string DescribeTrap(const Gain& gain, const Crowd& crowd) const
     {
+        const auto& [trap, now, then] = gain;
         const double enough = crowd.StrongestCommon;
         const std::string name = trap->GetItemName();
         if (then <= 0)
             return "";
-        if (crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond)
+        if (FallBeforeTraps(crowd))
             return eng::translate("CARDS_HARDLY_NEAR");
         if (enough > 0 && then >= enough)
             return eng::format(
@@ -256,16 +272,26 @@ private:
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
     /// unit: all together.
-    std::string DescribeGain(const UnitSettingId& unit, double gain, const Crowd& crowd) const
+    std::string DescribeGain(const Gain& gain, const Crowd& crowd) const
     {
-        constexpr double HardlyAny = 0.15;
-        if (gain <= 0)
+        const double more = gain.Then - gain.Now;
+        if (more <= 0)
             return "";
-        const double work = GetWorkFor(gain, crowd);
-        return work < HardlyAny
+        return IsIdle(gain, crowd)
             ? eng::translate("CARDS_SIDE_STRONG")
             : DescribeAbout("CARDS_DAMAGE",
-                  unit.IsEmpty() ? eng::translate("ADVICE_ALL") : unit->GetItemName(), gain * work);
+                  gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
+                  more * GetWorkFor(more, crowd));
+    }
+    bool IsIdle(const Gain& gain, const Crowd& crowd) const
+    {
+        constexpr double HardlyAny = 0.15;
+        const double more = gain.Then - gain.Now;
+        return more > 0 && GetWorkFor(more, crowd) < HardlyAny;
+    }
+    bool FallBeforeTraps(const Crowd& crowd) const
+    {
+        return crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
     }
 
     /// The share of what somebody can do that he will find to do, when he does so much more: few enemies fall

@@ -149,13 +149,10 @@ private:
         }
     }
 
-    /// By what players read of it.
     bool IsIdle(const BonusAbilitySetting& card) const
     {
         const auto* forecast = Context().Services().Get<ICardForecast>();
-        const std::string text = forecast ? forecast->Describe(card) : "";
-        return !text.empty()
-            && (text == eng::translate("CARDS_SIDE_STRONG") || text == eng::translate("CARDS_HARDLY_NEAR"));
+        return forecast && forecast->IsIdle(card);
     }
 
     /// So that players meet whom they have raised.

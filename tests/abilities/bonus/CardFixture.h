@@ -39,11 +39,11 @@ struct KnownForecast final : ICardForecast {
     ItemAttributes GetEffects(const BonusAbilitySetting&) const override { return {}; }
     bool CanAdd(const BonusAbilitySetting&) const override { return true; }
     std::string GetEffectText(const BonusAbilitySetting&, int) const override { return ""; }
-    std::string Describe(const BonusAbilitySetting& card) const override
+    bool IsIdle(const BonusAbilitySetting& card) const override
     {
-        const bool isIdle = std::ranges::find(Idle, BonusAbilitySettingId(card)) != Idle.end();
-        return isIdle ? eng::translate("CARDS_SIDE_STRONG") : "";
+        return std::ranges::find(Idle, BonusAbilitySettingId(card)) != Idle.end();
     }
+    std::string Describe(const BonusAbilitySetting&) const override { return ""; }
     double GetShare(const BonusAbilitySetting&) const override { return 0; }
 };
 
