@@ -109,7 +109,10 @@ public:
             if (Sees("Target")) {
                 const bool isNews = Sees(eng::translate("TUTORIAL_NEW"));
                 news += isNews;
-                Tap("Target");
+                if (Scenery() == "Arena")
+                    Tap({540, 960}); // it lights up "Fight", from where nobody comes home
+                else
+                    Tap("Target");
                 Wait(isNews ? 1.2 : 0); // its picture flies to its place
                 quiet = 0;
             } else if (Scenery() != "Hub") {
