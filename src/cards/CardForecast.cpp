@@ -285,13 +285,15 @@ private:
     }
     bool IsIdle(const Gain& gain, const Crowd& crowd) const
     {
-        constexpr double HardlyAny = 0.15;
+        constexpr double HardlyAny = 0.01; // of all that comes
         const double more = gain.Then - gain.Now;
-        return more > 0 && GetWorkFor(more, crowd) < HardlyAny;
+        return more > 0 && more * GetWorkFor(more, crowd) < HardlyAny * crowd.HealthASecond;
     }
     bool FallBeforeTraps(const Crowd& crowd) const
     {
-        return crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
+        constexpr float NearlyWhole = 0.9f; // else players see enemies at the wall
+        return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole && crowd.Against()
+            && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
     }
 
     /// The share of what somebody can do that he will find to do, when he does so much more: few enemies fall

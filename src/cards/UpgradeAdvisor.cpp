@@ -200,11 +200,13 @@ private:
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
         constexpr double Felt = 0.02; // of the figure that rises most
-        constexpr int SmallPart = 5;
+        constexpr int SmallPart = 15;
         const int purse = GetPurse();
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
+            if (IsReplacedSoon(step.Rise.Card))
+                continue;
             const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
@@ -222,6 +224,16 @@ private:
             most = worth;
         }
         return best;
+    }
+    /// The player's next level brings a new weapon.
+    bool IsReplacedSoon(const UnitSettingId& card) const
+    {
+        const auto& cards = Service<CardService>();
+        const int next = Service<IUserLevelService>().GetLevel() + 1;
+        return !card.IsEmpty() && card->m_CardType == UnitCardType::Weapon
+            && std::ranges::any_of(
+                cards.GetCompleteCardList(UnitCardType::Weapon, CardService::Unlocked::NotYet),
+                [&](int uid) { return cards.GetUnitSettingsID(uid)->m_UnlockLevel == next; });
     }
     static bool IsAbsent(const UnitSettingId& card, const Fighters& fought)
     {

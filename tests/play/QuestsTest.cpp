@@ -103,10 +103,20 @@ TEST(PlayQuests, AreClaimedTogetherUnderAllTabs)
         ASSERT_GT(quests.GetVendor(Named<QuestSystemVendorSettingId>(vendor)).GetClaimableCount(), 0);
     player.Tap("Quests");
     player.ComeTo("Quests");
+    const float top = player.PixelOf("Claim").y;
     player.Tap("Claim all");
     player.Wait(0.5);
     EXPECT_EQ(quests.GetClaimableCount(), 0);
     EXPECT_FALSE(player.Sees("Claim all"));
+    player.WaitUntil(
+        [&] {
+            if (player.Sees("Go on")) // after the chests
+                player.Tap("Go on");
+            return player.Scenery() == "Quests";
+        },
+        "the list");
+    player.Wait(0.5);
+    EXPECT_NEAR(player.PixelOf("Go").y, top, 1) << "what is left to do comes first";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -112,11 +112,9 @@ public:
             return TellAbout(
                 "CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
         const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
-        if (done <= 0)
-            return "";
         if (!bonuses->m_Leader.IsEmpty())
             return Tell("CARDS_LEADER_DID", static_cast<double>(done));
-        return bonuses->m_Unit.IsEmpty()
+        return bonuses->m_Unit.IsEmpty() || done <= 0
             ? ""
             : eng::format(eng::translate("CARDS_NEWS"), bonuses->m_Unit->GetItemName(),
                   Tell(CardDeedKind::All, static_cast<double>(done)));

@@ -91,6 +91,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
                 while (const auto reward = family->ClaimReward(award->Setting)) // tier by tier
                     all.AddMerge(*reward);
         const eng::Vec3 from = m_ClaimAllButton->object().position();
+        m_Awards->BeginAnew();
         Refresh();
         ShowClaimed(Context(), std::move(all), from, Uncounted::InNotice);
     }

@@ -7,6 +7,7 @@ namespace Corvane {
 
 void GoalListWidget::Show(const std::vector<GoalRow>& rows)
 {
+    const bool isNew = m_Order.empty();
     const auto isKnown = [this](const GoalRow& row) { return std::ranges::count(m_Order, row.Id) > 0; };
     if (rows.size() != m_Order.size() || !std::ranges::all_of(rows, isKnown))
         Sort(rows);
@@ -20,6 +21,8 @@ void GoalListWidget::Show(const std::vector<GoalRow>& rows)
         widget.GoClicked.clear();
         widget.GoClicked.add({this, &GoalListWidget::OnGo});
     }
+    if (isNew)
+        ScrollToTop();
 }
 
 void GoalListWidget::Sort(const std::vector<GoalRow>& rows)

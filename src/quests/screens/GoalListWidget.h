@@ -16,6 +16,7 @@ class GoalListWidget final : public ScreenWidget {
 public:
     void Show(const std::vector<GoalRow>& rows);
     void ScrollToTop();
+    void BeginAnew() { m_Order.clear(); } // from the top, with what is left to do
 
     eng::Notice<GoalRowWidget&> ClaimClicked, GoClicked;
 

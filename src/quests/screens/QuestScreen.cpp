@@ -103,6 +103,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         for (const auto& tab : m_Tabs)
             if (tab->Vendor())
                 ClaimAllOf(*tab, all);
+        m_Quests->BeginAnew();
         Show(all, m_ClaimAllButton->object().position());
     }
     /// The quests first: they fill the bar above them.

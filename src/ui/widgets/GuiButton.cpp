@@ -47,8 +47,10 @@ bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
     const float spot = SameSpot * eng::Canvases::current().screen().height;
     const bool isHasty = last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < HastyTime
         && glm::distance(last.Pixel, now.Pixel) < spot;
-    if (isHasty && ((last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>()))
+    if (isHasty && ((last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>())) {
+        (*LastTap).Time = now.Time; // until the finger has paused
         return false;
+    }
     *LastTap = now;
     return true;
 }

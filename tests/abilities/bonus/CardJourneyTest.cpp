@@ -138,7 +138,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
         << "it could do ten times as much";
     EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The wall only shoots at enemies close by");
-    EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "About 90 less health to beat a second here");
+    EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "Like about 90 more damage a second here");
 
     const auto damageOf = [&](const char* unit) {
         return GetDamageASecond(player.Context(),
@@ -193,7 +193,7 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
     const auto& forecast = player.InBattle<ICardForecast>();
     const std::string promise = forecast.Describe(*CardNamed("Mage"));
     EXPECT_LT(std::stod(promise.substr(promise.find_first_of("0123456789"))), 0.5 * mage) << promise;
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Hardly any enemy gets that close here");
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Few enemies live long enough for traps here");
 }
 
 TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)
