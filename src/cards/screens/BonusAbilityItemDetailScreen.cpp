@@ -55,6 +55,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(LocalizedTermId, m_NowText); // {0}: a value, {1}: what is left of it now
     FIELD(LocalizedTermId, m_InBattleText); // {0}: the same, below the value, where no battle is
     FIELD(eng::Handle<eng::Object>, m_LessGroup); // tells why less is left
+    FIELD(eng::Handle<eng::Object>, m_HereGroup); // tells why somebody does less here than his page says
     FIELD(AttributeSettingId, m_DamageASecond); // of whom the card brings
     FIELD(AttributeSettingId, m_DamageAtOnce); // of a trap
     FIELD(eng::Handle<TextHandler>, m_CardDetails); // of cards without values
@@ -138,6 +139,9 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
                 add(m_InBattleText.GetTranslationFormatted(number(now[i].V)));
         }
         m_LessGroup->setActive(isLess);
+        m_HereGroup->setActive(m_BonusAbilityService
+            && card.GetSettingType() == BonusAbilitySettingType::SpawnUnit
+            && card.GetUnit()->m_CardType != UnitCardType::Trap);
         m_CardDetails->SetText(!lines.empty() ? ""
                 : alone.empty()               ? card.GetDetailsDescription(tier)
                                               : card.GetEffectText(tier));
