@@ -173,10 +173,7 @@ private:
     }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
-        const Crowd crowd = GetCrowd();
-        return Try(card, [&](Attacks) {
-            return SideStrength::Measure(Context(), {}, {.Against = crowd.Against()}).WallShots;
-        });
+        return Try(card, [&](Attacks) { return SideStrength::Measure(Context()).WallShots; });
     }
 
     /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
@@ -283,11 +280,12 @@ private:
                   gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
                   more * GetWorkFor(more, crowd));
     }
+    /// Whoever more comes then, all fall as soon as they come: nothing that cards promise would show.
     bool IsIdle(const Gain& gain, const Crowd& crowd) const
     {
-        constexpr double HardlyAny = 0.01; // of all that comes
-        const double more = gain.Then - gain.Now;
-        return more > 0 && more * GetWorkFor(more, crowd) < HardlyAny * crowd.HealthASecond;
+        constexpr double FarTooStrong = 3;
+        return gain.Then > gain.Now && crowd.Against()
+            && Measure({}, {.Against = crowd.Against()}) >= FarTooStrong * crowd.HealthASecond;
     }
     bool FallBeforeTraps(const Crowd& crowd) const
     {

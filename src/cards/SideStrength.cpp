@@ -14,7 +14,7 @@ namespace Corvane {
 
 namespace {
 
-void MeasureWall(IContext& context, const SideRise& rise, const ShotTrial& trial, SideStrength& strength)
+void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength)
 {
     const auto& walls = context.Service<WallSkinService>();
     const WallSkinSettingsId skin = walls.GetEquipped();
@@ -32,15 +32,14 @@ void MeasureWall(IContext& context, const SideRise& rise, const ShotTrial& trial
         = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
     for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
         wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
-        strength.WallShots += GetDamageASecond(context, wall, attack.AttackActionId, cooldown, trial);
+        strength.WallShots += GetDamageASecond(context, wall, attack.AttackActionId, cooldown);
     }
     wall.DeInitialize();
 }
 
 } // namespace
 
-SideStrength SideStrength::Measure(
-    IContext& context, const SideRise& rise, const ShotTrial& wallTrial, const UnitSettingId& weapon)
+SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, const UnitSettingId& weapon)
 {
     auto& system = context.Service<AttributeSystemService>();
     if (rise.Bonus.Group().IsValid())
@@ -73,7 +72,7 @@ SideStrength SideStrength::Measure(
         .DrawnWeapon = typical(UnitCardType::Weapon),
         .Traps = typical(UnitCardType::Trap),
         .InHand = inHand ? cards.GetUnitSettingsID(inHand->ItemUID()) : UnitSettingId()};
-    MeasureWall(context, rise, wallTrial, strength);
+    MeasureWall(context, rise, strength);
     return strength;
 }
 

@@ -31,8 +31,8 @@ struct SideStrength {
     UnitSettingId InHand{}; // whose damage Weapon is
 
     /// `weapon`: which one he fights with; none: the one that he has chosen.
-    static SideStrength Measure(IContext& context, const SideRise& rise = {}, const ShotTrial& wallTrial = {},
-        const UnitSettingId& weapon = {});
+    static SideStrength Measure(
+        IContext& context, const SideRise& rise = {}, const UnitSettingId& weapon = {});
     /// 0.1 for a tenth more than before: each of those counts by what it does in a whole battle.
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };

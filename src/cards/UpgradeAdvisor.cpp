@@ -300,7 +300,7 @@ private:
     }
     SideStrength Measure(const SideRise& rise = {}, const UnitSettingId& weapon = {}) const
     {
-        return SideStrength::Measure(Context(), rise, {}, weapon);
+        return SideStrength::Measure(Context(), rise, weapon);
     }
     int GetPurse() const
     {
@@ -399,7 +399,8 @@ private:
             return eng::translate("ADVICE_WALL_HITS");
         const double percent = 100 * GainOf(change.Now, change.Then);
         return eng::format(eng::translate(WallShots),
-            eng::percentForPlayer((percent > 0 ? "+" : "") + eng::formatForPlayer("{0:0.#}", percent)));
+            eng::percentForPlayer((percent > 0 ? "+" : "")
+                + eng::formatForPlayer(std::abs(percent) < 10 ? "{0:0.#}" : "{0:0}", percent)));
     }
     /// Has no figure of its own: that depends on how many enemies come near.
     static constexpr const char* WallShots = "ADVICE_WALL_SHOTS";

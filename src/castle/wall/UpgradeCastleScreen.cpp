@@ -1,8 +1,10 @@
 #include "abilities/attributes/ElementWidget.h"
 #include "abilities/loot/ClaimedReward.h"
 #include "castle/campaign/CampaignMessages.h"
+#include "castle/hub/CastleShowcase.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "castle/wall/CastleSkinSetting.h"
 #include "castle/wall/SkillWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
@@ -70,6 +72,12 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_Price->Changed.add({this, &UpgradeCastleScreen::Refresh});
     }
 
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        auto* hub = Services().Get<CastleShowcase>(); // after a battle it may be empty still
+        return hub ? hub->ShowCastle(Service<CastleSkinService>().GetEquipped()->m_Template)
+                   : eng::finished();
+    }
     void OnShow(bool) override
     {
         Follow(Service<CastleSkinService>().Changed, {this, &UpgradeCastleScreen::Refresh});
