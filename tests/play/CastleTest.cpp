@@ -6,6 +6,7 @@
 #include "castle/IWallService.h"
 #include "castle/buildings/ResourcesVendorSetting.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/hub/CastleShowcase.h"
 #include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallCommonSetting.h"
@@ -75,13 +76,17 @@ struct CastlePages : testing::Test {
     /// Whether the scene behind the pages shows that template.
     static bool Stands(const char* name)
     {
-        std::vector<eng::ModelRenderer*> models;
-        for (const auto& scene : eng::Scenes::current().all())
-            for (const eng::Object* root : scene->roots())
-                root->below(models);
-        return std::ranges::any_of(models, [name](const eng::ModelRenderer* model) {
+        return std::ranges::any_of(All<eng::ModelRenderer>(), [name](const eng::ModelRenderer* model) {
             return eng::path(model).find(name) != std::string::npos;
         });
+    }
+    template <class T> static std::vector<T*> All()
+    {
+        std::vector<T*> all;
+        for (const auto& scene : eng::Scenes::current().all())
+            for (const eng::Object* root : scene->roots())
+                root->below(all);
+        return all;
     }
     void Reopen()
     {
@@ -90,6 +95,15 @@ struct CastlePages : testing::Test {
         Someone.WaitUntil([&] { return Someone.Scenery() == "Hub"; }, "the hub");
     }
 };
+
+TEST_F(CastlePages, ShowTheCastleToWhoComesFromABattle)
+{
+    Someone.WaitFor(All<CastleShowcase>().front()->ShowCastle({})); // the hub wasn't shown yet
+    ASSERT_FALSE(Stands("/Keep"));
+    Someone.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
+    Someone.ComeTo("Castle");
+    EXPECT_TRUE(Stands("/Keep"));
+}
 
 TEST_F(CastlePages, LeadToABetterWall)
 {
