@@ -280,12 +280,11 @@ private:
                   gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
                   more * GetWorkFor(more, crowd));
     }
-    /// Whoever more comes then, all fall as soon as they come: nothing that cards promise would show.
     bool IsIdle(const Gain& gain, const Crowd& crowd) const
     {
-        constexpr double FarTooStrong = 3;
-        return gain.Then > gain.Now && crowd.Against()
-            && Measure({}, {.Against = crowd.Against()}) >= FarTooStrong * crowd.HealthASecond;
+        constexpr double HardlyAny = 0.01; // of all that comes
+        const double more = gain.Then - gain.Now;
+        return more > 0 && more * GetWorkFor(more, crowd) < HardlyAny * crowd.HealthASecond;
     }
     bool FallBeforeTraps(const Crowd& crowd) const
     {
