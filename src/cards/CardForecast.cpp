@@ -258,7 +258,7 @@ private:
         if (then <= 0)
             return "";
         if (FallBeforeTraps(crowd))
-            return eng::translate("CARDS_HARDLY_NEAR");
+            return eng::translate("CARDS_TRAP_IDLE");
         if (enough > 0 && then >= enough)
             return eng::format(
                 eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
@@ -271,20 +271,18 @@ private:
     /// unit: all together.
     std::string DescribeGain(const Gain& gain, const Crowd& crowd) const
     {
-        const double more = gain.Then - gain.Now;
-        if (more <= 0)
+        if (gain.Then <= gain.Now)
             return "";
         return IsIdle(gain, crowd)
             ? eng::translate("CARDS_SIDE_STRONG")
             : DescribeAbout("CARDS_DAMAGE",
                   gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
-                  more * GetWorkFor(more, crowd));
+                  GetAddition(gain, crowd));
     }
     bool IsIdle(const Gain& gain, const Crowd& crowd) const
     {
         constexpr double HardlyAny = 0.01; // of all that comes
-        const double more = gain.Then - gain.Now;
-        return more > 0 && more * GetWorkFor(more, crowd) < HardlyAny * crowd.HealthASecond;
+        return gain.Then > gain.Now && GetAddition(gain, crowd) < HardlyAny * crowd.HealthASecond;
     }
     bool FallBeforeTraps(const Crowd& crowd) const
     {
@@ -293,14 +291,15 @@ private:
             && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
     }
 
-    /// The share of what somebody can do that he will find to do, when he does so much more: few enemies fall
-    /// before everybody has shot.
-    double GetWorkFor(double added, const Crowd& crowd) const
+    /// What somebody will find to do of it: few enemies fall before everybody has shot.
+    double GetAddition(const Gain& gain, const Crowd& crowd) const
     {
         constexpr double InTime = 0.8; // of all that comes
-        return crowd.Against()
-            ? std::min(InTime * crowd.HealthASecond / (Measure({}, {.Against = crowd.Against()}) + added), 1.)
-            : 1;
+        const double more = gain.Then - gain.Now;
+        if (!crowd.Against())
+            return more;
+        const double all = Measure({}, {.Against = crowd.Against()}) + more;
+        return more * std::min(InTime * crowd.HealthASecond / all, 1.);
     }
 
     /// Of cards that weaken enemies, told so that it compares with more damage.

@@ -5,7 +5,6 @@
 #include "abilities/bonus/RollMessages.h"
 #include "cards/ICardService.h"
 #include "engine/data/Random.h"
-#include "engine/text/Texts.h"
 #include "inventory/items/UnitInventory.h"
 
 #include <deque>

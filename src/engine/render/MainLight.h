@@ -10,13 +10,9 @@ namespace eng {
 class MainLight final : public Component {
     DESCRIBED(MainLight, Component)
     FIELD(Colour, m_colour, storedAs("colour")) = Colour { 0.68f, 0.55f, 0.24f, 1 };
-    FIELD(Colour, m_ambient, storedAs("ambient")) = Colour { 0, 0, 0, 0 }; // transparent: the scene's
-    FIELD(Colour, m_shadowColour, storedAs("shadowColour")) = Colour {
-        0,
-        0,
-        0,
-        0
-    }; // as the scene's `shadow`
+    static constexpr Colour OfScene{0, 0, 0, 0}; // transparent: the scene's own
+    FIELD(Colour, m_ambient, storedAs("ambient")) = OfScene;
+    FIELD(Colour, m_shadowColour, storedAs("shadowColour")) = OfScene;
     FIELD(bool, m_hasShadows, storedAs("shadows")) = true;
     FIELD(Colour, m_fogColour, storedAs("fogColour")) = Colour { 0.4f, 0.31f, 0.6f, 0.93f };
     FIELD(Colour, m_hazeColour, storedAs("hazeColour")) = Colour { 1, 0.745f, 0.275f, 0 };

@@ -41,17 +41,17 @@ eng::PerEngine<Tap> LastTap; // on any button
 
 bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
 {
-    const Tap last
-        = *LastTap,
-        now{button.object().above<ScreenView>(), eng::sinceStart(), pointer.position, button.IsCurtain()};
+    Tap& last = *LastTap;
+    const Tap now{
+        button.object().above<ScreenView>(), eng::sinceStart(), pointer.position, button.IsCurtain()};
     const float spot = SameSpot * eng::Canvases::current().screen().height;
     const bool isHasty = last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < HastyTime
         && glm::distance(last.Pixel, now.Pixel) < spot;
     if (isHasty && ((last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>())) {
-        (*LastTap).Time = now.Time; // until the finger has paused
+        last.Time = now.Time; // until the finger has paused
         return false;
     }
-    *LastTap = now;
+    last = now;
     return true;
 }
 

@@ -32,8 +32,8 @@ public:
     FIELD(SubAttack, HitSubAttack); // for each enemy hit
     FIELD(SubAttack, EndSubAttack); // when its projectile is gone
     FIELD(SubAttack, KillSubAttack);
-    FIELD(bool, IsLeftToLuck) = false; // whom it meets is: nobody can tell before what it will do
     FIELD(SubAttack, CustomSubAttack); // started by the projectile at a moment of its own
+    FIELD(bool, IsLeftToLuck) = false; // whom it meets is: nobody can tell before what it will do
 
     /// In the order of AttackMoment.
     std::array<const SubAttack*, 5> GetSubAttacks() const
