@@ -13,10 +13,10 @@
 #include "castle/ICastleService.h"
 #include "castle/campaign/StageDataV2.h"
 #include "castle/wall/WallSkinService.h"
+#include "designer/AllRoots.h"
 #include "engine/app/App.h"
 #include "engine/data/Random.h"
 #include "engine/motion/Animator.h"
-#include "engine/objects/Scene.h"
 #include "engine/tasks/Time.h"
 #include "framework/scenes/SceneSetting.h"
 #include "inventory/IInventoryController.h"
@@ -362,9 +362,7 @@ TEST(PlayBattles, ShowsLosersHowFarTheBattleWas)
     const float progress = player.Run().GetProgress();
     player.HurtWall(2);
     player.ComeTo("Lose");
-    std::vector<ProgressBarWidget*> bars;
-    for (const eng::Object* root : eng::Scenes::current().active().roots())
-        root->below(bars);
+    const auto bars = AllOf<ProgressBarWidget>();
     const auto bar = std::ranges::find(bars, "Waves", [](const auto* bar) { return bar->object().name(); });
     ASSERT_NE(bar, bars.end());
     EXPECT_NEAR((*bar)->GetFillAmount(), progress, 0.1f) << "as the bar of the battle";
@@ -385,11 +383,8 @@ TEST(PlayBattles, ShowWhoDidWhatAsOftenAsOneLooks)
         player.Tap("Details");
         player.ComeTo("BattleDetails");
         player.Wait(0.5);
-        std::vector<ProgressBarWidget*> bars;
-        for (const eng::Object* root : eng::Scenes::current().active().roots())
-            root->below(bars);
         Bars drawn, meant;
-        for (const ProgressBarWidget* bar : bars)
+        for (const ProgressBarWidget* bar : AllOf<ProgressBarWidget>())
             if (bar->isRunning() && bar->object().name() == "Share") {
                 drawn.push_back(bar->object().children().front()->get<eng::Block>()->fillAmount());
                 meant.push_back(bar->GetFillAmount());

@@ -1,3 +1,4 @@
+#include "designer/AllRoots.h"
 #include "designer/GameData.h"
 #include "play/Player.h"
 
@@ -76,17 +77,9 @@ struct CastlePages : testing::Test {
     /// Whether the scene behind the pages shows that template.
     static bool Stands(const char* name)
     {
-        return std::ranges::any_of(All<eng::ModelRenderer>(), [name](const eng::ModelRenderer* model) {
+        return std::ranges::any_of(AllOf<eng::ModelRenderer>(), [name](const eng::ModelRenderer* model) {
             return eng::path(model).find(name) != std::string::npos;
         });
-    }
-    template <class T> static std::vector<T*> All()
-    {
-        std::vector<T*> all;
-        for (const auto& scene : eng::Scenes::current().all())
-            for (const eng::Object* root : scene->roots())
-                root->below(all);
-        return all;
     }
     void Reopen()
     {
@@ -98,7 +91,7 @@ struct CastlePages : testing::Test {
 
 TEST_F(CastlePages, ShowTheCastleToWhoComesFromABattle)
 {
-    Someone.WaitFor(All<CastleShowcase>().front()->ShowCastle({})); // the hub wasn't shown yet
+    Someone.WaitFor(AllOf<CastleShowcase>().front()->ShowCastle({})); // the hub wasn't shown yet
     ASSERT_FALSE(Stands("/Keep"));
     Someone.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
     Someone.ComeTo("Castle");

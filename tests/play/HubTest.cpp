@@ -8,7 +8,7 @@
 #include "cards/CardService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
-#include "engine/objects/Scene.h"
+#include "designer/AllRoots.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Label.h"
@@ -38,10 +38,7 @@ struct HubPlayer : StagePlayer {
     }
     static bool Stands(std::string_view name) // in the world
     {
-        std::vector<eng::ModelRenderer*> models;
-        for (const eng::Object* root : eng::Scenes::current().active().roots())
-            root->below(models);
-        return std::any_of(models.begin(), models.end(),
+        return std::ranges::any_of(AllOf<eng::ModelRenderer>(),
             [&](const eng::ModelRenderer* model) { return model->object().name() == name; });
     }
     void WinWholly(size_t stage) // with its chests opened
@@ -54,10 +51,7 @@ struct HubPlayer : StagePlayer {
     }
     std::string Goal() const // that the hub names
     {
-        std::vector<eng::Label*> labels;
-        for (const eng::Object* root : eng::Scenes::current().active().roots())
-            root->below(labels);
-        for (const eng::Label* label : labels)
+        for (const eng::Label* label : AllOf<eng::Label>())
             if (label->object().name() == "Text" && label->object().parent()->name() == "Quest")
                 return label->text();
         return {};
@@ -97,10 +91,7 @@ TEST(PlayHub, ShowsTheCommanderAlsoWithAnotherWeapon)
     player.Tap("Tabs > Home");
     player.ComeTo("Hub");
     player.Wait(2);
-    std::vector<CharacterLL*> leaders;
-    for (const eng::Object* root : eng::Scenes::current().active().roots())
-        root->below(leaders);
-    EXPECT_EQ(leaders.size(), 1U);
+    EXPECT_EQ(AllOf<CharacterLL>().size(), 1U);
 }
 
 TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)

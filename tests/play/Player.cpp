@@ -242,11 +242,8 @@ void Player::HasWon(int stages)
 
 std::vector<std::pair<const eng::Button*, eng::Vec2>> Player::FreeButtons() const
 {
-    std::vector<eng::Button*> all;
-    for (const eng::Object* root : AllRoots())
-        root->below(all);
     std::vector<std::pair<const eng::Button*, eng::Vec2>> free;
-    for (const eng::Button* button : all) {
+    for (const eng::Button* button : AllOf<eng::Button>()) {
         const auto* rectangle = button->object().get<eng::Rectangle>();
         if (!rectangle || !button->isRunning() || !button->isInteractable() || !rectangle->canvas())
             continue;

@@ -80,10 +80,7 @@ class Walk {
 public:
     Walk()
     {
-        std::vector<eng::Canvas*> canvases;
-        for (const eng::Object* root : AllRoots())
-            root->below(canvases);
-        for (const eng::Canvas* canvas : canvases)
+        for (const eng::Canvas* canvas : AllOf<eng::Canvas>())
             if (canvas->isRunning() && !canvas->isNested() && canvas->space() != eng::CanvasSpace::World)
                 m_Waiting.push_back({canvas, {1, {{m_Window}}}});
         while (!m_Waiting.empty()) { // the lowest first; it may hold others that have an order of their own

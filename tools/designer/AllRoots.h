@@ -15,4 +15,13 @@ inline std::vector<const eng::Object*> AllRoots()
     return all;
 }
 
+/// All components of that kind below them, but for those that sleep.
+template <class T> std::vector<T*> AllOf()
+{
+    std::vector<T*> all;
+    for (const eng::Object* root : AllRoots())
+        root->below(all);
+    return all;
+}
+
 } // namespace Corvane

@@ -32,10 +32,7 @@ void OpenField::Begin(const MatchRequest& request)
 
 void OpenField::SkipWhatNobodySees()
 {
-    std::vector<eng::Canvas*> canvases;
-    for (const eng::Object* root : AllRoots())
-        root->below(canvases);
-    for (eng::Canvas* canvas : canvases)
+    for (eng::Canvas* canvas : AllOf<eng::Canvas>())
         canvas->setEnabled(false);
     m_Assets = eng::Assets::current().loaded();
 }

@@ -21,6 +21,7 @@ void CurrencyCounterWidget::OnShow(bool)
     auto& flyovers = Service<CurrencyFlyoverService>();
     flyovers.AddTarget(m_Id, object());
     m_Shown = -1;
+    m_Speed = 0;
     Follow(flyovers.Changed, {this, &CurrencyCounterWidget::Refresh});
     Follow(InventoryMessages::ITEM_CHANGE, {this, &CurrencyCounterWidget::Refresh});
 }
@@ -40,7 +41,7 @@ void CurrencyCounterWidget::Refresh()
     const int arrived = std::max(0,
         Service<IInventoryController>().GetItemsCountByID(m_Id)
             - Service<CurrencyFlyoverService>().GetFlying(object()));
-    if (arrived == std::exchange(m_Arrived, arrived) && m_Shown >= 0)
+    if (arrived == std::exchange(m_Arrived, arrived) && m_Speed > 0)
         return;
     if (m_Shown < 0 || arrived <= m_Shown)
         return Show(arrived);
@@ -59,14 +60,20 @@ void CurrencyCounterWidget::OnUpdate(float, bool)
         Show(std::min<double>(m_Arrived, m_Shown + m_Speed * static_cast<double>(seconds)));
 }
 
+int CurrencyCounterWidget::GetLimit() const
+{
+    return Service<IInventoryController>().GetMaxLimit(m_Id).first;
+}
+
 void CurrencyCounterWidget::Show(double count)
 {
     m_Shown = count;
     if (m_Shown >= m_Arrived)
         m_Speed = 0;
-    const auto [most, overflow] = Service<IInventoryController>().GetMaxLimit(m_Id);
+    const int most = GetLimit();
     const std::string limit = most == INT_MAX ? "" : "/" + FlyOverDamageFormatter::Format(most);
-    const bool isOver = most != INT_MAX && count > most + overflow;
+    const bool isOver
+        = most != INT_MAX && count > most + Service<IInventoryController>().GetMaxLimit(m_Id).second;
     m_Count->SetText(FlyOverDamageFormatter::Format(static_cast<int64_t>(count)) + limit,
         isOver ? m_OverflowColor : m_DefaultColor);
 }

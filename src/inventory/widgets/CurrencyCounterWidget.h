@@ -9,7 +9,7 @@ namespace Corvane {
 
 /// How much the player has of one currency, kept up to date while it is shown. It rolls up to more, and falls
 /// to less at once.
-class CurrencyCounterWidget final : public ExplainedWidget {
+class CurrencyCounterWidget : public ExplainedWidget {
     DESCRIBED(CurrencyCounterWidget, ExplainedWidget)
     FIELD(ItemSettingsID, m_Id);
     FIELD(eng::Handle<eng::Image>, m_Icon); // none: the template's own
@@ -21,13 +21,16 @@ class CurrencyCounterWidget final : public ExplainedWidget {
 public:
     void SetItem(const ItemSettingsID& item); // in place of the template's
 
+protected:
+    void OnShow(bool isOnTop) override;
+    void OnUpdate(float time, bool isTopScreen) override;
+    void Refresh();
+    virtual int GetLimit() const; // INT_MAX: none
+
 private:
     void created() override { m_DefaultColor = m_Count->GetColor(); }
-    void OnShow(bool isOnTop) override;
     void OnHide(bool stayOnStack, bool isOnTop) override;
-    void OnUpdate(float time, bool isTopScreen) override;
     TooltipScreenSceneryData Explain() const override;
-    void Refresh();
     void Show(double count);
 
     eng::Colour m_DefaultColor;
