@@ -1,9 +1,12 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "designer/AllRoots.h"
 #include "engine/objects/Scene.h"
 #include "engine/render/MainLight.h"
+#include "engine/ui/Canvases.h"
 #include "events/calendar/EventCalendarService.h"
+#include "events/empire/EmpireEventPointOfInterest.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "play/EmpirePlayer.h"
@@ -301,6 +304,38 @@ TEST(PlayEmpire, OpensWithAPlaceThatNeedsHelpInFullView)
     player.Wait(1);
     ASSERT_TRUE(player.Sees("1 place needs help"));
     EXPECT_GT(player.PixelOf("Murkfen").x, 300) << "there is a medal before the name";
+}
+
+TEST(PlayEmpire, OpensThePlaceWhoseSignIsTapped)
+{
+    EmpirePlayer player;
+    for (const char* place : {"Bandit Camp", "Frostgate", "Murkfen", "Dunehold", "Ember Peak"})
+        player.Place(place);
+    player.Open("Empire", "Frostgate");
+    player.Wait(1);
+    const std::vector<EmpireEventPointOfInterest*> signs = AllOf<EmpireEventPointOfInterest>();
+    int boards = 0;
+    for (const EmpireEventPointOfInterest* sign : signs) {
+        if (!sign->isRunning())
+            continue;
+        ++boards;
+        const auto& board = eng::Rectangle::require(*sign->object().child(0));
+        const auto corners = board.corners();
+        for (const float x : {0.1f, 0.35f, 0.65f, 0.9f})
+            for (const float y : {0.1f, 0.5f, 0.9f}) {
+                const eng::Vec3 point
+                    = corners[0] + x * (corners[3] - corners[0]) + y * (corners[1] - corners[0]);
+                const eng::Camera* camera = board.canvas()->camera();
+                const eng::Graphic* hit
+                    = eng::Canvases::current()
+                          .topmost(eng::Vec2(camera ? camera->worldToScreen(point) : point))
+                          .element;
+                for (const EmpireEventPointOfInterest* other : signs)
+                    EXPECT_FALSE(hit && other != sign && hit->object().isBelow(other->object()))
+                        << "at " << x << ", " << y << " of sign " << boards;
+            }
+    }
+    EXPECT_EQ(boards, 5);
 }
 
 TEST(PlayEmpire, LeadsToAPlaceThatNeedsNoHelpAnyMore)

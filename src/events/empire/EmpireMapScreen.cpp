@@ -206,7 +206,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
 
     // --- who needs help
 
-    /// Those that run, those that were won since the last look, and those whose place waits for them.
+    /// Those that run, those that were won since the last look, and those whose place waits for them; from
+    /// south to north.
     std::vector<std::pair<EventeryEventSettingId, int>> FindPlaces() const
     {
         std::vector<std::pair<EventeryEventSettingId, int>> places;
@@ -225,6 +226,11 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
                 && m_OpenLand->GetPlace(static_cast<int>(i)))
                 places.emplace_back(event, static_cast<int>(i));
         }
+        // The ground above a sign opens its place, too, but never through another sign: those lie farther
+        // north, and the last ones take the taps.
+        std::ranges::sort(places, {}, [this](const auto& place) {
+            return m_OpenLand->OnMap(m_OpenLand->GetPlace(place.second)->SignPlace()).y;
+        });
         return places;
     }
 
