@@ -58,6 +58,11 @@ TEST(VipEffects, AreThoseOfThePage)
     EXPECT_EQ(income().CurrentRate, (before.CurrentRate * 5 + 3) / 4) << "a quarter more";
     EXPECT_EQ(income().MaxCapacity, income().CurrentRate * 12) << "half a day";
     EXPECT_EQ(player.Service<ArenaService>().GetCurrentCapacity(), tickets + 2);
+    const CastleResourceWidgetData now = income();
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Coins"), 120}});
+    ASSERT_TRUE(player.Service<CastleSkinService>().UpgradeCastle());
+    EXPECT_EQ(income().CurrentRate, now.CurrentRate + now.NextRate) << "as the castle's page promised";
 
     const int meal = tavern();
     get("Steward");

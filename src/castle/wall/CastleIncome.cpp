@@ -59,9 +59,9 @@ const ICastleGenerationSettings& CastleIncome::Rates() const
     return pass ? *pass : m_Common;
 }
 
-int CastleIncome::HourlyAmount(IncomeKind kind) const
+int CastleIncome::HourlyAmount(IncomeKind kind, int levelsAhead) const
 {
-    const int amount = AmountAt(m_Common.GetLevel(m_Data.m_Levels.Castle), kind);
+    const int amount = AmountAt(m_Common.GetLevel(m_Data.m_Levels.Castle + levelsAhead), kind);
     return amount
         + static_cast<int>(
             std::ceil(Rates().GetResourceBonusPercentage() / 100 * static_cast<float>(amount)));
@@ -116,11 +116,9 @@ bool CastleIncome::Tick(IncomeKind kind, eng::DateTime now)
 
 CastleResourceWidgetData CastleIncome::GetResourceData(IncomeKind kind) const
 {
-    const int level = m_Data.m_Levels.Castle;
-    const int growth
-        = AmountAt(m_Common.GetLevel(level + 1), kind) - AmountAt(m_Common.GetLevel(level), kind);
-    return {Of(kind, m_Common.m_CoinIcon, m_Common.m_ScrollIcon, m_Common.m_CardIcon), HourlyAmount(kind),
-        std::max(growth, 0), Stored(kind), Capacity(kind)};
+    const int now = HourlyAmount(kind), next = HourlyAmount(kind, 1);
+    return {Of(kind, m_Common.m_CoinIcon, m_Common.m_ScrollIcon, m_Common.m_CardIcon), now,
+        std::max(next - now, 0), Stored(kind), Capacity(kind)};
 }
 
 float CastleIncome::GetTotalRewardProgress() const

@@ -41,7 +41,7 @@ public:
 
 private:
     const ICastleGenerationSettings& Rates() const;
-    int HourlyAmount(IncomeKind kind) const; // with the bonus
+    int HourlyAmount(IncomeKind kind, int levelsAhead = 0) const; // with the bonus
     int Capacity(IncomeKind kind) const;
     int& Stored(IncomeKind kind) const;
     Deadline& NextHour(IncomeKind kind) const;

@@ -18,7 +18,8 @@
 
 namespace Corvane {
 
-/// One store of the castle's income. Hidden until the castle makes something for it.
+/// One store of the castle's income. Hidden until the castle makes something for it, or will from its next
+/// level on.
 class CastleResourceWidget final : public ScreenWidget {
     DESCRIBED(CastleResourceWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_ResourceIcon);
@@ -31,10 +32,11 @@ class CastleResourceWidget final : public ScreenWidget {
 public:
     void SetResourceData(const CastleResourceWidgetData& data)
     {
-        object().setActive(data.CurrentRate > 0);
+        object().setActive(data.CurrentRate > 0 || data.NextRate > 0);
         eng::detach(LoadSprite(m_ResourceIcon, data.Icon));
         m_CurrentRate->SetText(m_CurrentRateText.GetTranslationFormatted(data.CurrentRate));
         m_NextRate->SetText(data.NextRate > 0 ? "+" + std::to_string(data.NextRate) : "");
+        m_ProgressBarWidget->object().setActive(data.MaxCapacity > 0);
         m_ProgressBarText->SetText(std::to_string(data.Filled) + "/" + std::to_string(data.MaxCapacity));
         m_ProgressBarWidget->SetProgress(data.MaxCapacity > 0
                 ? static_cast<float>(data.Filled) / static_cast<float>(data.MaxCapacity)
