@@ -309,9 +309,13 @@ TEST(Hub, LeadsFromTheWorldToALand)
     player.OpenWorld();
     const size_t stages = player.Service<CastleService>().GetMainCastleId()->Stages.size();
     EXPECT_TRUE(player.Sees("Stage 1 of " + std::to_string(stages)));
-    player.Tap("Whispering Woods");
-    player.ComeTo("Map");
-    EXPECT_TRUE(player.Sees("Whispering Woods"));
+    for (const char* land : {"Whispering Woods", "Sunlit Fields"}) { // the castle stands behind that plate
+        player.Tap(land);
+        player.ComeTo("Map");
+        EXPECT_TRUE(player.Sees(land));
+        player.Tap("World");
+        player.ComeTo("World");
+    }
     EXPECT_EQ(player.Errors, "");
 }
 
