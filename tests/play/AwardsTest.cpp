@@ -92,6 +92,7 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     player.Tap("Grunt");
     Settle("EnemyInfo");
     const int coins = Has("Coins");
+    EXPECT_FALSE(player.Sees("OK")) << "nobody leaves his reward behind by mistake";
     player.Tap("Claim");
     EXPECT_EQ(Has("Coins"), coins + 60);
     player.Wait(0.5);

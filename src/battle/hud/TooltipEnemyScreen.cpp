@@ -29,7 +29,8 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     FIELD(eng::Handle<TextHandler>, m_ProgressValue);
-    FIELD(eng::Handle<GuiButton>, m_ClaimButton); // in place of the progress
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton); // while a reward waits, in place of the next one
+    FIELD(eng::Handle<GuiButton>, m_CloseButton);
 
     IBestiaryService* m_BestiaryService = nullptr;
     CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
@@ -67,16 +68,16 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
             m_TotalKills.GetTranslationFormatted(eng::countForPlayer(progress.TotalKills)));
         const bool hasTier = progress.Rewards && !progress.Rewards->empty();
         m_RewardsGroup->setActive(hasTier);
+        m_ClaimButton->object().setActive(progress.HasReward);
+        m_CloseButton->object().setActive(!progress.HasReward);
         m_TierValue->SetText(hasTier ? m_TierText.GetTranslationFormatted(progress.Tier) : "");
         if (!hasTier)
             return;
         m_RewardSlot->SetItem(progress.Rewards->back());
-        m_Progress->object().setActive(!progress.HasReward);
         m_Progress->SetProgress(
             0, static_cast<float>(progress.Goal), static_cast<float>(progress.TotalKills));
         m_ProgressValue->SetText(
             eng::countForPlayer(progress.TotalKills) + " / " + eng::countForPlayer(progress.Goal));
-        m_ClaimButton->object().setActive(progress.HasReward);
     }
 
     void OnClaim()
