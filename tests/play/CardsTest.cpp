@@ -144,6 +144,7 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     player.TapAndCome("Cards", "Cards");
     player.Drag(player.PixelOf("Mirror Maid"), player.PixelOf("Archer")); // it lies below all heroes
     player.Wait(1);
+    EXPECT_TRUE(player.Sees("2 left"));
     player.TapAndCome("Buy pack", "BuyProduct");
     player.TapAndCome("Pay", "Reward");
     player.Tap("Reward"); // opens it
@@ -151,6 +152,7 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     player.Wait(0.5);
     EXPECT_GE(pieces(), before + 6) << "two of each at least";
     player.TapAndCome("Reward", "Cards");
+    EXPECT_TRUE(player.Sees("1 left"));
     EXPECT_EQ(player.Errors, "");
 }
 
