@@ -359,7 +359,7 @@ TEST_F(PlayShop, StaysWhereThePlayerWasWhenAChestIsOpened)
     player.Tap("Shop");
     player.ComeTo("Shop");
     const eng::Vec2 middle(540, 1200);
-    player.Drag(middle, middle + eng::Vec2(0, 500));
+    player.Drag(middle, middle + eng::Vec2(0, 100));
     player.Wait(2);
     const eng::Vec2 before = player.PixelOf("Wooden Chest");
     TapPriceOf("Wooden Chest");
