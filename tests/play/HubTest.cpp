@@ -22,6 +22,7 @@
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenElements.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -215,6 +216,43 @@ TEST(Hub, TellsWhatOfAChestWasLost)
     player.WaitUntil([&] { return player.Sees("No room"); }, "the energy that didn't fit");
     EXPECT_TRUE(player.Sees("40"));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, CallsSeveralChestsYoursOnceTheyAreOpen)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    ChestRewardData opened;
+    RewardInfo reward;
+    reward.Rewards = {{Named<ItemSettingsID>("Items/Currencies/Coins"), 40}};
+    for (const char* chest : {"Items/Chests/Wooden Chest", "Items/Chests/Silver Chest"})
+        opened.Chests.push_back({Named<ChestSettingId>(chest), reward});
+    player.Service<ChestService>().Show(std::move(opened));
+    player.ComeTo("Reward");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("All yours!"));
+    player.Tap("Go on");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("All yours!"));
+}
+
+TEST(Hub, CountsNoCoinsOfAChestThatIsStillToCome)
+{
+    Player player(HeadlessGame::Phone{.Frame = 0.3});
+    player.WaitForFirstScenery();
+    player.ComeTo("Hub");
+    player.Wait(3);
+    const auto* shown = GetElement(player.Service<ISceneryService>(), "Coins").below<eng::Label>();
+    const std::string before = shown->text();
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options")); // that comes first
+    const eng::Task<RewardInfo> opened = player.Service<ChestService>().CollectRewardAndShow(
+        Named<ChestSettingId>("Items/Chests/Wooden Chest"), ChestService::Nested::Open, {});
+    player.WaitUntil(
+        [&] {
+            EXPECT_EQ(shown->text(), before);
+            return player.Scenery() == "Reward" && player.Service<ISceneryService>().IsTopSceneryReady();
+        },
+        "the chest");
 }
 
 TEST(Hub, CountsTheEnergyOfANewLevelWhenItArrives)

@@ -5,6 +5,7 @@
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/sceneries/ISceneryService.h"
 
 #include <climits>
 
@@ -52,7 +53,7 @@ void CurrencyCounterWidget::Refresh()
 
 void CurrencyCounterWidget::OnUpdate(float, bool)
 {
-    if (m_Speed == 0)
+    if (m_Speed == 0 || Service<ISceneryService>().IsProcessRunning()) // that screen may show the gain first
         return;
     const float seconds = eng::realFrameTime();
     m_Pause -= seconds;

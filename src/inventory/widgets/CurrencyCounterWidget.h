@@ -15,7 +15,7 @@ class CurrencyCounterWidget : public ExplainedWidget {
     FIELD(eng::Handle<eng::Image>, m_Icon); // none: the template's own
     FIELD(eng::Handle<TextHandler>, m_Count); // and of how much, where there is a limit
     FIELD(eng::Colour, m_OverflowColor) = eng::rgb(0xCDF28C); // more than that
-    FIELD(float, m_PauseSeconds) = 0.2f; // a screen may come that shows the gain first
+    FIELD(float, m_PauseSeconds) = 0.2f; // until a screen begins to come that shows the gain first
     FIELD(float, m_RollSeconds) = 0.5f;
 
 public:

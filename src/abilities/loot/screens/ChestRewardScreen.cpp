@@ -160,6 +160,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         });
         co_await PlaceChests();
         co_await WaitForTap();
+        m_Title->SetText(GetTitle());
         for (size_t i = 0; i < m_Lids.size(); ++i) {
             if (i > 0)
                 co_await Pause(static_cast<double>(m_SecondsToNextChest));
@@ -269,7 +270,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             return first.Chest->GetItemName();
         if (m_Chests.size() == 1 && first.Reward.Rewards.size() == 1)
             return first.Reward.Rewards.front().Sid->GetItemName();
-        return eng::translate("REWARD_TITLE");
+        return eng::translate(m_IsClosed ? "SHOP_CHESTS" : "REWARD_TITLE");
     }
 
     /// The first ones lie there already. Those that were lost come last.
