@@ -91,6 +91,24 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayQuests, LeadToPagesThatEndWhereThePlayerWas)
+{
+    Player player;
+    player.ComeTo("Hub");
+    for (const char* tab : {"Shop", "Cards"}) {
+        player.Tap(std::string("Tabs > ") + tab);
+        player.ComeTo(tab);
+    }
+    player.Tap("Tabs > Home");
+    player.ComeTo("Hub");
+    player.Service<IQuestNavigationService>().Navigate(
+        Named<QuestNavigationSettingId>("Quests/Navigation/Cards"));
+    player.ComeTo("Cards");
+    player.PressBack();
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Hub") << "not what came before an earlier visit";
+}
+
 TEST(PlayQuests, AreClaimedTogetherUnderAllTabs)
 {
     Player player;

@@ -17,6 +17,7 @@
 #include "framework/commands/ICommandService.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
+#include "quests/navigation/IQuestNavigationService.h"
 #include "tutorial/TutorialDataModifier.h"
 #include "tutorial/TutorialService.h"
 #include "tutorial/TutorialSetting.h"
@@ -480,6 +481,22 @@ TEST(Tutorial, SpeaksOnAPageThatOpensByItself)
     player.Wait(2);
     EXPECT_TRUE(player.Context().UserData<CommonData>().GetCharacterStatus()) << "it opens only once";
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, SpeaksOfAPageBeforeAFingerShowsWhatToPressThere)
+{
+    Learner player("Tutorials/Tutorials/Profile Page");
+    player.ComeTo("Hub");
+    player.Service<IQuestNavigationService>().Navigate(
+        Named<QuestNavigationSettingId>("Quests/Navigation/Name"));
+    player.Read("TUTORIAL_PROFILE_PAGE");
+    EXPECT_FALSE(player.Sees("Pointer"));
+    player.Tap("Target");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("Pointer"));
+    player.Tap("Edit");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Name field"));
 }
 
 /// Somebody who comes to the first dungeon.

@@ -7,6 +7,7 @@
 #include "framework/commands/ICommandService.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemSettings.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/IShowsThings.h"
 #include "ui/screens/IStandsFor.h"
@@ -51,16 +52,20 @@ private:
             return run != m_Run || !Service<MatchMakingService>().IsMatchRunning();
         });
         const std::vector<ScenerySettingId> back = Service<ISceneryService>().GetSceneryStack();
-        co_await eng::until(
-            [this, run, isLedByCommand] { // ... and sees what is new there, like his next level
-                return run != m_Run || isLedByCommand || !Service<ICommandService>().IsBusy();
-            });
+        if (!isLedByCommand) // ... and sees what is new there, like his next level
+            co_await WaitForCommands(run);
         if (run != m_Run || std::ranges::find(back, Service<ISceneryService>().GetTopScenery()) == back.end())
             co_return;
         co_await GoTo(steps.front().m_Scenery);
         noNews.end();
-        for (size_t i = 0; run == m_Run && Service<ISceneryService>().GetTopScenery() == steps[i].m_Scenery;
-            ++i) {
+        const auto isAt = [&](const NavigationStep& step) {
+            return run == m_Run && Service<ISceneryService>().GetTopScenery() == step.m_Scenery;
+        };
+        for (size_t i = 0; isAt(steps[i]); ++i) {
+            if (!isLedByCommand) // a word about the page would lie over what the finger shows
+                co_await WaitForCommands(run);
+            if (!isAt(steps[i]))
+                break;
             co_await ProcessMods(steps[i].m_SceneryMods, Service<IContextProvider>());
             if (run != m_Run)
                 co_return;
@@ -81,11 +86,18 @@ private:
             m_Pointers.back()->HidePointer();
     }
 
-    /// Back, if the player has come from there.
+    eng::Task<> WaitForCommands(int run)
+    {
+        co_await eng::until([this, run] { // a page that is on its way may bring some
+            return run != m_Run
+                || !(Service<ISceneryService>().IsProcessRunning() || Service<ICommandService>().IsBusy());
+        });
+    }
+
+    /// Home is where all ways begin; from other pages the player comes back to where he is now.
     eng::Task<> GoTo(ScenerySettingId scenery)
     {
-        const std::vector<ScenerySettingId> way = Service<ISceneryService>().GetSceneryStack();
-        if (std::ranges::find(way, scenery) != way.end())
+        if (scenery == Settings<GameScenerySettingCollection>().MainScenery)
             co_await Service<ISceneryService>().CloseUntil(scenery, ISceneryService::Included::No);
         else
             co_await Service<ISceneryService>().Show(scenery).WaitForShow();
