@@ -86,23 +86,25 @@ TEST_F(PlayAwards, AreClaimedTogetherAtATap)
 TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
 {
     const auto grunt = Named<EnemySettingId>("Enemies setting/Classes/Grunt");
-    for (int i = 0; i < 25; ++i)
+    for (int i = 0; i < 30; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
     OpenBestiary();
+    EXPECT_TRUE(player.Sees("25/25"));
     player.Tap("Grunt");
     Settle("EnemyInfo");
     const int coins = Has("Coins");
+    EXPECT_TRUE(player.Sees("25 / 25"));
     EXPECT_FALSE(player.Sees("OK")) << "nobody leaves his reward behind by mistake";
     player.Tap("Claim");
     EXPECT_EQ(Has("Coins"), coins + 60);
     player.Wait(0.5);
     player.Tap("OK");
     Settle("Bestiary");
-    EXPECT_TRUE(player.Sees("25/125"));
+    EXPECT_TRUE(player.Sees("30/125"));
     player.Tap("Grunt");
     Settle("EnemyInfo");
-    EXPECT_TRUE(player.Sees("Defeated: 25"));
-    EXPECT_TRUE(player.Sees("25 / 125"));
+    EXPECT_TRUE(player.Sees("Defeated: 30"));
+    EXPECT_TRUE(player.Sees("30 / 125"));
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -77,7 +77,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         m_Progress->SetProgress(
             0, static_cast<float>(progress.Goal), static_cast<float>(progress.TotalKills));
         m_ProgressValue->SetText(
-            eng::countForPlayer(progress.TotalKills) + " / " + eng::countForPlayer(progress.Goal));
+            eng::countForPlayer(progress.TowardsGoal()) + " / " + eng::countForPlayer(progress.Goal));
     }
 
     void OnClaim()

@@ -29,7 +29,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_Notification->setActive(progress.HasReward);
     m_KillsGroup->setActive(progress.Goal >= 0);
     m_ProgressValue->SetText(
-        eng::countForPlayer(progress.TotalKills) + "/" + eng::countForPlayer(progress.Goal));
+        eng::countForPlayer(progress.TowardsGoal()) + "/" + eng::countForPlayer(progress.Goal));
     m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.TotalKills));
     m_Home->SetText(isKnown ? "" : GetFirstStage());
     m_EnemyName->SetText(enemy->EnemyName.GetTranslation());

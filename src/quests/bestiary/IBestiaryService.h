@@ -17,6 +17,8 @@ public:
         int Tier = 1; // the present one
         const ItemList* Rewards = nullptr; // its own
         bool HasReward = false; // that waits
+
+        int TowardsGoal() const { return std::min(TotalKills, Goal); }
     };
     virtual Progress GetProgress(const EnemySettingId& enemy) const = 0;
     virtual std::optional<RewardInfo> ClaimReward(const EnemySettingId& enemy) = 0; // none: nothing is due
