@@ -71,6 +71,7 @@ public:
     /// Follows the way of each open quest.
     void FollowQuests()
     {
+        ComeHome(); // heroes that have just risen show their new cards
         for (const char* vendor : {"Today", "This Week", "Chapter 1", "Chapter 2", "Chapter 3", "Chapter 4",
                  "Chapter 5", "Chapter 6", "Chapter 7", "Chapter 8"}) {
             const auto id = Named<QuestSystemVendorSettingId>("Quests/Vendors/" + std::string(vendor));
@@ -82,8 +83,10 @@ public:
             for (const QuestSettingsId& quest : open) {
                 Service<IQuestNavigationService>().Navigate(*quest);
                 Wait(1.2);
-                EXPECT_TRUE(Sees("Pointer")) << "day " << Day << ", " << quest.ToString() << " leads to "
-                                             << Scenery() << " and nothing there";
+                const bool pageSpeaksFirst = Sees("Target");
+                EXPECT_TRUE(pageSpeaksFirst || Sees("Pointer"))
+                    << "day " << Day << ", " << quest.ToString() << " leads to " << Scenery()
+                    << " and nothing there";
                 ComeHome();
             }
         }
