@@ -232,8 +232,10 @@ private:
         const int next = Service<IUserLevelService>().GetLevel() + 1;
         return !card.IsEmpty() && card->m_CardType == UnitCardType::Weapon
             && std::ranges::any_of(
-                cards.GetCompleteCardList(UnitCardType::Weapon, CardService::Unlocked::NotYet),
-                [&](int uid) { return cards.GetUnitSettingsID(uid)->m_UnlockLevel == next; });
+                cards.GetCompleteCardList(UnitCardType::Weapon, CardService::Unlocked::Any), [&](int uid) {
+                    return !cards.GetCard(uid)->IsUnlocked()
+                        && cards.GetUnitSettingsID(uid)->m_UnlockLevel == next;
+                });
     }
     static bool IsAbsent(const UnitSettingId& card, const Fighters& fought)
     {

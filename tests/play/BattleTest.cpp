@@ -271,6 +271,7 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
     player.Tap("Close");
     player.ComeTo("Cards");
     EXPECT_TRUE(player.Sees("Ballista"));
+    EXPECT_NE(player.Service<IUpgradeAdvisor>().GetAdvice()->Name, "Ballista") << "level 3 brings the cannon";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -167,14 +167,17 @@ TEST_F(Quests, FollowCorrectionsAndCountTheOthersOfTheirGroup)
         = "{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'FollowsSettings': true, 'Count': ";
     QuestSettings& corrected = Add("Hunt", {(hunt + "9}").c_str()});
     Add("Once", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated'}"});
+    auto& later = Game.Add<QuestSystemGroupSetting>("Later");
+    later.ActivationCondition = Read<Condition>("{'$type': 'ConditionTimeTodayStartOfDay'}");
+    Game.Add<QuestSettings>("Dive", later);
     Add("All",
-        {("{'$type': 'CountingGoalSettings', 'What': 'QuestDone', 'With': ['" + Group.GetId()
-            + "'], 'Count': 0}")
+        {("{'$type': 'CountingGoalSettings', 'What': 'QuestDone', 'With': ['" + Group.GetId() + "', '"
+            + later.GetId() + "'], 'Count': 0}")
                 .c_str()});
     Kill(Grunt, 4);
     const GoalData& all = Service().GetQuests().back()->Goals().front();
     EXPECT_EQ(all.Count, 1);
-    EXPECT_EQ(all.Target, 2) << "it doesn't count itself";
+    EXPECT_EQ(all.Target, 2) << "neither itself nor what not everybody gets";
     corrected.Goals.front() = Read<GoalSettings>(hunt + "5}");
     Game.UserData<QuestUserData>().FitSettings();
     Kill(Grunt, 1);

@@ -67,7 +67,7 @@ class CountingGoalSettings final : public GoalSettings {
     FIELD(int, AtOnce) = 1; // so many enemies with the same attack count as one deed
     FIELD(bool, InARow) = false; // a day without playing lets the days begin anew
     FIELD(bool, Farthest) = false; // how far the best of them got counts, not how many there were
-    FIELD(int, Count) = 1; // 0, with groups of quests: all others that they have
+    FIELD(int, Count) = 1; // 0, with groups of quests: all others that everybody gets
 
     int Target() const override { return Count > 0 ? Count : CountOtherQuests(); }
     eng::Guid Thing() const override { return Of.size() == 1 ? Of.front().GetGuid() : eng::Guid(); }
@@ -106,7 +106,8 @@ class CountingGoalSettings final : public GoalSettings {
     {
         int count = 0;
         for (const auto& id : With)
-            if (const auto* group = dynamic_cast<const QuestSystemGroupSetting*>(id.GetSettings()))
+            if (const auto* group = dynamic_cast<const QuestSystemGroupSetting*>(id.GetSettings());
+                group && !group->ActivationCondition)
                 for (const QuestSettingsId& quest : group->GetAllSettingIds())
                     count += quest->m_QuestEnabled
                         && std::ranges::none_of(
