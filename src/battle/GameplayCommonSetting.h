@@ -102,7 +102,7 @@ public:
     FIELD(UnitRangeAutoShowMode, UnitRangeAutoShow) = UnitRangeAutoShowMode::Never;
     FIELD(ScenerySettingId, PauseScenery);
     FIELD(std::shared_ptr<Condition>, ManualFireActivationCondition);
-    FIELD(LocalizedTermId, m_ClearStageForSpeedUnlock);
+    FIELD(LocalizedTermId, m_ClearStageForSpeedUnlock); // {0}: the fastest until then
 
     /// For no element, or one without an attribute of its own, the common one.
     const AttributeSettingId& GetCooldownAttrByElement(const ElementSettingId& element) const;

@@ -205,7 +205,7 @@ TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
     EXPECT_NEAR(secondsIn(2), 3, 0.1);
     player.Tap("Speed");
     EXPECT_TRUE(player.Sees("1.0x"));
-    EXPECT_TRUE(player.Sees("Win here once to play faster."));
+    EXPECT_TRUE(player.Sees("Win here once to play faster than 1.5x."));
 
     player.Wait(0.5); // buttons ignore faster taps
     player.Tap("Pause");
@@ -350,7 +350,7 @@ TEST(PlayBattles, OffersAPassToWhoWantsThemFasterNowAndThen)
     }
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Battle") << "not again so soon";
-    EXPECT_FALSE(player.Sees("Win here once to play faster.")) << "he has";
+    EXPECT_FALSE(player.Sees("Win here once to play faster than 2.0x.")) << "he has";
     EXPECT_EQ(player.Errors, "");
 }
 

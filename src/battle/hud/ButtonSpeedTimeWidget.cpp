@@ -36,11 +36,13 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
     void OnSpeedChanged(float speed)
     {
         if (Service<GameService>().GameRunning()) // pauses leave the speed at which the game goes on
-            m_Value->SetText(eng::formatForPlayer("{0:N1}x", speed));
+            m_Value->SetText(Format(speed));
     }
+    static std::string Format(float speed) { return eng::formatForPlayer("{0:N1}x", speed); }
 
     void ClickButton()
     {
+        const float before = Service<GameService>().CurrentGameSpeed();
         if (!Service<GameService>().GameRunning() || Service<GameService>().FastForward()
             || Service<IVipSystemService>().IsGoldActive())
             return;
@@ -51,7 +53,7 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
         const MatchData* match = Service<GameplayService>().GetMatchData();
         const LocalizedTermId& hint = Settings<GameplayCommonSetting>().m_ClearStageForSpeedUnlock;
         if (match && !match->WasAlreadyFinished)
-            Service<IFlyOverManager>().Hint(hint.GetTranslation());
+            Service<IFlyOverManager>().Hint(hint.GetTranslationFormatted(Format(before)));
     }
 
     bool TakeOffer() const
