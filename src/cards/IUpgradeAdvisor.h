@@ -67,6 +67,8 @@ public:
     /// A line for each of the side's figures that changes when these take the place of those.
     virtual std::string DescribeExchange(const Bonuses& gained, const Bonuses& lost, int level) const = 0;
     virtual std::string DescribeQuickUpgrade() const = 0; // of all gear at once
+    /// What brings clearly more for each coin than that.
+    virtual std::optional<UpgradeAdvice> GetBetterThanQuickUpgrade() const = 0;
     /// Lets it happen, and tells in a line each what it has made better or worse.
     virtual std::string DescribeChange(const std::function<void()>& change) const = 0;
     virtual double GetWeaponDamage() const = 0; // of the one in hand, a second

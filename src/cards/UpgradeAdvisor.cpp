@@ -45,9 +45,9 @@ public:
             return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         if (!best)
             return {};
-        const UpgradeStep& step = best->Step;
-        return UpgradeAdvice{step.Kind, step.Thing, step.Name, step.Level, best->Description, best->CanPay,
-            best->Gain, timesPaid};
+        UpgradeAdvice advice = AdviceOf(*best);
+        advice.TimesPaid = timesPaid;
+        return advice;
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override
@@ -155,13 +155,19 @@ public:
         return DescribeAll(FindChanges(Measure(), With(bonuses, [this] { return Measure(); })));
     }
 
-    std::string DescribeQuickUpgrade() const override
+    std::string DescribeQuickUpgrade() const override { return DescribeAll(GetQuickRise()); }
+
+    std::optional<UpgradeAdvice> GetBetterThanQuickUpgrade() const override
     {
-        const auto& worn = Service<CharacterInventoryService>();
-        SideRise rise;
-        for (const auto& [slot, levels] : worn.GetQuickUpgradeCost().Levels)
-            AddGearLevels(rise, *worn.GetEquipment(slot), levels);
-        return DescribeAll(rise);
+        constexpr double Clearly = 1.2;
+        const SideStrength now = Measure();
+        const double gear = GetWorth(Measure(GetQuickRise()).GainOver(now),
+            Service<CharacterInventoryService>().GetQuickUpgradeCost().Coins);
+        const std::optional<Best> best = FindBest(now, true, {});
+        if (!best || !best->CanPay || best->Description.empty()
+            || GetWorth(best->Gain, CoinsOf(best->Step.Price)) <= Clearly * gear)
+            return {};
+        return AdviceOf(*best);
     }
 
     std::string DescribeChange(const std::function<void()>& change) const override
@@ -185,6 +191,11 @@ private:
         bool CanPay;
         std::string Description;
     };
+    static UpgradeAdvice AdviceOf(const Best& best)
+    {
+        const UpgradeStep& step = best.Step;
+        return {step.Kind, step.Thing, step.Name, step.Level, best.Description, best.CanPay, best.Gain};
+    }
     /// The one that was drawn; none: it did nothing.
     UnitSettingId FindWeapon(const Fighters& fought) const
     {
@@ -193,15 +204,26 @@ private:
         });
         return found == fought.end() ? UnitSettingId() : *found;
     }
-    /// For its coins, but what costs less than a small part of the purse saves nothing worth having. What can
-    /// be paid now goes first.
+    /// For its coins, but what costs less than a small part of the purse saves nothing worth having.
+    double GetWorth(double gain, int coins) const
+    {
+        constexpr int SmallPart = 15;
+        return gain / std::max({coins, GetPurse() / SmallPart, 1});
+    }
+    SideRise GetQuickRise() const
+    {
+        const auto& worn = Service<CharacterInventoryService>();
+        SideRise rise;
+        for (const auto& [slot, levels] : worn.GetQuickUpgradeCost().Levels)
+            AddGearLevels(rise, *worn.GetEquipment(slot), levels);
+        return rise;
+    }
+    /// What can be paid now goes first.
     std::optional<Best> FindBest(
         const SideStrength& now, bool bringsWeapon, const std::optional<Fighters>& fought) const
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
         constexpr double Felt = 0.02; // of the figure that rises most
-        constexpr int SmallPart = 15;
-        const int purse = GetPurse();
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
@@ -213,7 +235,7 @@ private:
             const SideStrength then = Measure(step.Rise, now.InHand);
             const double gain = then.GainOver(now, bringsWeapon),
                          chance = fought && IsAbsent(step.Rise.Card, *fought) ? Absent : 1,
-                         worth = chance * gain / std::max({CoinsOf(step.Price), purse / SmallPart, 1});
+                         worth = chance * GetWorth(gain, CoinsOf(step.Price));
             if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
             const std::optional<Change> change

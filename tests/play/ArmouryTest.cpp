@@ -5,6 +5,7 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "cards/screens/ShownFigures.h"
+#include "castle/wall/WallSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/GemInventory.h"
@@ -84,7 +85,8 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.ComeTo("Confirm");
     const auto all = gear.GetQuickUpgradeCost();
     EXPECT_TRUE(player.Sees(eng::format("Spend {0} coins on your gear? Your power rises by {1}.\n{2}\n"
-                                        "<color=#C2341F>Better first: Wall, level 2</color>",
+                                        "<color=#C2341F>More for your coins: Wall, level 2\n"
+                                        "The wall's shots hit much harder</color>",
         all.Coins, all.Power, player.Service<IUpgradeAdvisor>().DescribeQuickUpgrade())));
     player.Tap("No");
     player.ComeTo("Character");
@@ -120,6 +122,25 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     EXPECT_EQ(player.Service<CharacterInventoryService>().GetEquipmentLevel(EquipmentSlotType::Head), 1);
     EXPECT_EQ(player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(), better);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, NamesNothingBeforeGearThatBringsLessForItsCoins)
+{
+    Player player;
+    auto& inventory = player.Service<IInventoryController>();
+    auto& cards = player.Service<CardService>();
+    auto& walls = player.Service<WallSkinService>();
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    inventory.ClaimReward({{items.HeadScrollID, 3}, {items.BootsScrollID, 3}, {items.CoinID, 50'000}});
+    while (cards.LevelUp(cards.GetEquipped())) { }
+    while (walls.GetWallLevel() < 15)
+        ASSERT_TRUE(walls.UpgradeWall());
+
+    const auto& advisor = player.Service<IUpgradeAdvisor>();
+    const auto step = advisor.GetAdvice();
+    ASSERT_TRUE(step && step->CanPay);
+    EXPECT_EQ(step->Kind, UpgradeKind::Wall) << "more than any one level of gear";
+    EXPECT_FALSE(advisor.GetBetterThanQuickUpgrade()) << "all gear costs a seventh of it";
 }
 
 TEST(PlayArmoury, AsksAgainWhenThePriceHasRisenMeanwhile)

@@ -162,14 +162,12 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         }
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
+        const auto& advisor = Service<IUpgradeAdvisor>();
         std::string question = m_QuickUpgradeText.GetTranslationFormatted(eng::countForPlayer(result.Coins),
-            eng::countForPlayer(static_cast<double>(result.Power)),
-            Service<IUpgradeAdvisor>().DescribeQuickUpgrade());
-        if (const auto advice = Service<IUpgradeAdvisor>().GetAdvice(); advice && advice->CanPay
-            && advice->Kind != UpgradeKind::Gear
-            && advice->Kind != UpgradeKind::OtherWeapon // it costs nothing
-            && !advice->Gain.empty())
-            question += "\n" + m_BetterBuyText.GetTranslationFormatted(advice->Name, advice->Level);
+            eng::countForPlayer(static_cast<double>(result.Power)), advisor.DescribeQuickUpgrade());
+        if (const auto better = advisor.GetBetterThanQuickUpgrade())
+            question
+                += "\n" + m_BetterBuyText.GetTranslationFormatted(better->Name, better->Level, better->Gain);
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery, question);
         if (self && agreed)
             gear.QuickUpgrade();
