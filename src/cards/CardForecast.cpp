@@ -11,6 +11,7 @@
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
@@ -262,9 +263,14 @@ private:
         if (enough > 0 && then >= enough)
             return eng::format(
                 eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
-        const double loss = crowd.All.LossOf(then);
-        return now > 0 ? DescribeRise("ADVICE_TRAP", name, crowd.All.LossOf(now), loss)
-                       : DescribeAbout("CARDS_TRAP_DAMAGE", name, loss);
+        return now > 0 ? DescribeRise("ADVICE_TRAP", name, LossInTraps(now, crowd), LossInTraps(then, crowd))
+                       : DescribeAbout("CARDS_TRAP_DAMAGE", name, LossInTraps(then, crowd));
+    }
+    /// Others have shot before enemies come so far.
+    static double LossInTraps(double hit, const Crowd& crowd)
+    {
+        constexpr double HealthLeft = 0.6;
+        return HealthLeft * crowd.All.LossOf(hit / HealthLeft);
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
@@ -273,7 +279,7 @@ private:
     {
         if (gain.Then <= gain.Now)
             return "";
-        return IsIdle(gain, crowd)
+        return NeedsNoMore(crowd)
             ? eng::translate("CARDS_SIDE_STRONG")
             : DescribeAbout("CARDS_DAMAGE",
                   gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
@@ -288,7 +294,18 @@ private:
     {
         constexpr float NearlyWhole = 0.9f; // else players see enemies at the wall
         return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole && crowd.Against()
-            && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
+            && DoesMoreThanComes(crowd);
+    }
+    /// Who has won here before keeps his wall whole then. What a card adds would mostly find nobody.
+    bool NeedsNoMore(const Crowd& crowd) const
+    {
+        const auto* run = Services().Get<GameplayService>();
+        const MatchData* match = run ? run->GetMatchData() : nullptr;
+        return match && match->IsReplay() && crowd.Against() && DoesMoreThanComes(crowd);
+    }
+    bool DoesMoreThanComes(const Crowd& crowd) const
+    {
+        return Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
     }
 
     /// What somebody will find to do of it: few enemies fall before everybody has shot.
@@ -306,9 +323,11 @@ private:
     std::string DescribeWeaker(const BonusAbilityAttributes& card) const
     {
         const auto [now, then] = Try(card, [&](Attacks) { return GetCrowd().HealthASecond; });
-        return then < now && Changes(now, then)
-            ? eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then))
-            : "";
+        if (then >= now || !Changes(now, then))
+            return "";
+        return NeedsNoMore(GetCrowd())
+            ? eng::translate("CARDS_SIDE_STRONG")
+            : eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part

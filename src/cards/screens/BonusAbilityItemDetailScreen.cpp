@@ -139,9 +139,8 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
                 add(m_InBattleText.GetTranslationFormatted(number(now[i].V)));
         }
         m_LessGroup->setActive(isLess);
-        m_HereGroup->setActive(m_BonusAbilityService
-            && card.GetSettingType() == BonusAbilitySettingType::SpawnUnit
-            && card.GetUnit()->m_CardType != UnitCardType::Trap);
+        m_HereGroup->setActive(
+            m_BonusAbilityService && card.GetSettingType() == BonusAbilitySettingType::SpawnUnit);
         m_CardDetails->SetText(!lines.empty() ? ""
                 : alone.empty()               ? card.GetDetailsDescription(tier)
                                               : card.GetEffectText(tier));

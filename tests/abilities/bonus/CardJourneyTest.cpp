@@ -194,6 +194,9 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
     const std::string promise = forecast.Describe(*CardNamed("Mage"));
     EXPECT_LT(std::stod(promise.substr(promise.find_first_of("0123456789"))), 0.5 * mage) << promise;
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Few enemies live long enough for traps here");
+    player.Run().GetMatchData()->WasAlreadyFinished = true;
+    for (const char* card : {"Mage", "War Song", "Bad Omens"})
+        EXPECT_EQ(forecast.Describe(*CardNamed(card)), "Your side is already strong enough here");
 }
 
 TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)
