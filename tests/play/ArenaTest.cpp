@@ -273,7 +273,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
         player.Tap("Continue");
         player.Wait(1);
     };
-    hear("You are now in Wood League II!");
+    hear("You are now in Wood League\u00A0II!");
     player.ComeTo("Arena");
     player.Tap("Back");
     player.ComeTo("Hub");
@@ -283,7 +283,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     hear("You had earned them, but not taken them."); // on the last day
     hear("Season 1 is over");
     hear("The week is over");
-    hear("A new season has begun! You start in Wood League III.");
+    hear("A new season has begun! You start in Wood League\u00A0III.");
     player.ComeTo("Arena");
 }
 

@@ -33,7 +33,7 @@ std::string LeagueSetting::Place::GetName() const
     if (!League)
         return "";
     const int number = static_cast<int>(League->Tiers.size()) - TierIndex;
-    return League->LeagueName.GetTranslation() + " " + ToRomanString(number);
+    return League->LeagueName.GetTranslation() + "\u00A0" + ToRomanString(number);
 }
 
 LeagueSetting::Place LeagueSetting::GetPlace(int score) const
