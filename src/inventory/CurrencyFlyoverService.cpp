@@ -11,6 +11,8 @@
 #include "framework/RegisterService.h"
 #include "inventory/CurrencyFlyoverSettings.h"
 #include "inventory/RewardInfo.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenView.h"
 
 namespace Corvane {
 
@@ -94,8 +96,11 @@ void CurrencyFlyoverService::LetFly(Held& held, eng::Vec3 from)
 
 void CurrencyFlyoverService::Tell(const InventoryItemCreateData& item, GainNotices::Fate fate)
 {
-    const bool hasHead
-        = std::ranges::any_of(m_Targets, [](const Target& target) { return target.Place.exists(); });
+    // a popup covers the counters behind it, and has its own title where the notice would be below them
+    const ScreenView* screen = Service<ISceneryService>().GetTopScreen();
+    const bool hasHead = screen && std::ranges::any_of(m_Targets, [screen](const Target& target) {
+        return target.Place && target.Place->isBelow(screen->object());
+    });
     if (m_Canvas)
         m_Canvas->below<GainNotices>()->Tell(item, fate, hasHead);
 }

@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "engine/objects/Object.h"
+#include "framework/UsesContext.h"
 #include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/widgets/GainNotices.h"
@@ -14,7 +15,7 @@ struct RewardInfo;
 
 /// Shows players what they have just got: it flies into its counter, which leaves out what is still on its
 /// way, or a small notice tells it.
-class CurrencyFlyoverService final : public IStarteableWithContextAsync {
+class CurrencyFlyoverService final : public IStarteableWithContextAsync, public UsesContext {
 public:
     eng::Task<> OnStartAsync(IContext& context) override;
     void OnFinishAsync(IContext&) override { eng::destroy(m_Canvas.get()); }

@@ -84,6 +84,9 @@ void DrawMine(const std::filesystem::path& file)
     picture("-hub");
     player.Open("Mine", "Mine");
     player.TakePicture(file);
+    player.Tap("Collect");
+    player.Wait(0.5);
+    picture("-collected");
     player.Tap("Upgrade");
     player.Wait(1);
     picture("-upgrade");
