@@ -88,7 +88,7 @@ const pictures::Moments All{
     {"armoury-melted", [](const auto& file) { DrawArmoury(file, {"Melt", "Melt all"}); }},
     {"armoury-jeweler",
         [](const auto& file) {
-            DrawArmoury(file, {"Jeweller", "Gem", "Add", "Gem", "Add", "Gem", "Add", "Gem"});
+            DrawArmoury(file, {"Jeweller", "Gem", "Add", "Gem", "Add", "Gem", "Add", "Gem", "Take", "Close"});
         }},
     {"armoury-new-gem", DrawNewGem},
     {"armoury-jeweler-empty", [](const auto& file) { DrawArmoury(file, {"Jeweller"}); }},
