@@ -164,7 +164,7 @@ public:
         const double gear = GetWorth(Measure(GetQuickRise()).GainOver(now),
             Service<CharacterInventoryService>().GetQuickUpgradeCost().Coins);
         const std::optional<Best> best = FindBest(now, true, {});
-        if (!best || !best->CanPay || best->Description.empty()
+        if (!best || !best->CanPay || best->Step.Kind == UpgradeKind::Gear || best->Description.empty()
             || GetWorth(best->Gain, CoinsOf(best->Step.Price)) <= Clearly * gear)
             return {};
         return AdviceOf(*best);

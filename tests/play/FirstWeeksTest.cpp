@@ -221,7 +221,8 @@ void DrawPages(const std::filesystem::path& file)
     for (int i = 0; i < 8; ++i)
         player.ComeHome(); // all the news of the castle
     Album album({1080, 1920}, 2);
-    for (const std::string page : {"Map", "Arena", "Leagues", "Temple", "Profile"}) {
+    // The tap that the last one asks for begins a fight.
+    for (const std::string page : {"Map", "Leagues", "Temple", "Profile", "Arena"}) {
         player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
         player.WaitUntil([&] { return player.Sees("Target"); }, "a word on " + page);
         player.Wait(1.5);
