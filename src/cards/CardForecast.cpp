@@ -23,6 +23,7 @@
 #include "framework/RegisterService.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 
+#include <cmath>
 #include <unordered_map>
 
 namespace Corvane {
@@ -308,15 +309,34 @@ private:
         return Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
     }
 
-    /// What somebody will find to do of it: few enemies fall before everybody has shot.
+    /// What somebody will find to do of it: few enemies fall before everybody has shot. The more others do,
+    /// the more it helps to reach farther than they.
     double GetAddition(const Gain& gain, const Crowd& crowd) const
     {
         constexpr double InTime = 0.8; // of all that comes
+        constexpr double FairLead = 6; // units of the field
         const double more = gain.Then - gain.Now;
         if (!crowd.Against())
             return more;
-        const double all = Measure({}, {.Against = crowd.Against()}) + more;
-        return more * std::min(InTime * crowd.HealthASecond / all, 1.);
+        const double excess = (Measure({}, {.Against = crowd.Against()}) + more) / crowd.HealthASecond;
+        return more
+            * std::min(InTime / excess * std::pow(std::max(excess, 1.), GetLead(gain.Of) / FairLead), 1.);
+    }
+    /// How much farther somebody reaches than those who fight, on average.
+    double GetLead(const UnitSettingId& unit) const
+    {
+        const std::vector<UnitSettingId> fighters = GetFighters();
+        if (unit.IsEmpty() || fighters.empty())
+            return 0;
+        double all = 0;
+        for (const UnitSettingId& fighter : fighters)
+            all += ReachOf(fighter);
+        return ReachOf(unit) - all / static_cast<double>(fighters.size());
+    }
+    double ReachOf(const UnitSettingId& unit) const
+    {
+        const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
+        return card ? GetReach(Context(), *card) : 0;
     }
 
     /// Of cards that weaken enemies, told so that it compares with more damage.

@@ -161,6 +161,17 @@ private:
     const double m_Closeness;
 };
 
+/// What `find` sees in a unit that is ready for battle, and in its attack.
+auto LookAt(IContext& context, const UnitInventoryItem& card, const auto& find)
+{
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitUnit(card);
+    const auto found = find(agent, card.GetSettings<BaseUnitSetting>()->AttackActionId);
+    agent.DeInitialize();
+    return found;
+}
+
 } // namespace
 
 void Foes::Add(double health, int count)
@@ -202,14 +213,19 @@ double GetDamageASecond(
     return damage;
 }
 
+double GetReach(IContext& context, const UnitInventoryItem& card)
+{
+    return LookAt(context, card, [](GameAttackActionAgent& agent, const AttackActionSettingId& attack) {
+        const AttackActionItem* action = agent.GetActionItem(attack);
+        return action ? static_cast<double>(agent.GetFigures(*action).AttackRadiusMax) : 0;
+    });
+}
+
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)
 {
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitUnit(card);
-    const double share = GetShareOfBonus(agent, card.GetSettings<BaseUnitSetting>()->AttackActionId, bonus);
-    agent.DeInitialize();
-    return share;
+    return LookAt(context, card, [&](GameAttackActionAgent& agent, const AttackActionSettingId& attack) {
+        return GetShareOfBonus(agent, attack, bonus);
+    });
 }
 
 double GetShareOfBonus(
@@ -231,12 +247,11 @@ double GetShareOfBonus(
 std::optional<double> GetCriticalsLeft(
     IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)
 {
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitUnit(card);
-    std::optional<double> left;
-    if (const AttackActionItem* action
-        = agent.GetActionItem(card.GetSettings<BaseUnitSetting>()->AttackActionId)) {
+    return LookAt(context, card, [&](GameAttackActionAgent& agent, const AttackActionSettingId& attack) {
+        std::optional<double> left;
+        const AttackActionItem* action = agent.GetActionItem(attack);
+        if (!action)
+            return left;
         AttackActionInfo& info = agent.CreateAttackInfo(*action, 1, 0, false);
         for (const auto& [kind, value] : info.AttributeAttackInfo.AttackAttributes) {
             const AttributeSettings* chance = kind->GetCriticalChance();
@@ -246,9 +261,8 @@ std::optional<double> GetCriticalsLeft(
                     1 - GetAnyAttributeEffect(*chance, info.AttributeAttackInfo.PassiveBody, {}), 0.);
         }
         agent.ReturnAttackInfo(info);
-    }
-    agent.DeInitialize();
-    return left;
+        return left;
+    });
 }
 
 double GetBonusLeft(double bonus, double share, int decimals)

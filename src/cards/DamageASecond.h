@@ -47,6 +47,7 @@ double GetDamageASecond(
 /// The same for one attack of somebody who is ready for battle.
 double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,
     const AttributeSettingId& cooldown, const ShotTrial& trial = {});
+double GetReach(IContext& context, const UnitInventoryItem& card); // of its shots, on the field
 /// What a bonus to that attribute still adds to each hit, of what it would add alone: all bonuses act on the
 /// same base. 1 for those that don't change damage.
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);

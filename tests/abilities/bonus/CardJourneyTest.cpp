@@ -187,12 +187,16 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
     constexpr double ThreeTimesWhatComes = 1000; // damage a second
     for (int level = 2; GetDamageASecond(player.Context(), ballista) < ThreeTimesWhatComes; ++level)
         const_cast<UnitInventoryItem&>(ballista).SetLevel(level);
-    const double mage = GetDamageASecond(
-        player.Context(), *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Mage")));
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
-    const std::string promise = forecast.Describe(*CardNamed("Mage"));
-    EXPECT_LT(std::stod(promise.substr(promise.find_first_of("0123456789"))), 0.5 * mage) << promise;
+    const auto shareOf = [&](const char* hero) { // of what the hero's own page says
+        const std::string promise = forecast.Describe(*CardNamed(hero));
+        const auto unit = Named<UnitSettingId>(std::string("Items/Units/") + hero);
+        return std::stod(promise.substr(promise.find_first_of("0123456789")))
+            / GetDamageASecond(player.Context(), *player.Service<ICardService>().GetCard(unit));
+    };
+    EXPECT_LT(shareOf("Mage"), 0.5);
+    EXPECT_GT(shareOf("Archer"), 1.2 * shareOf("Mage")) << "she reaches farther, and shoots first";
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Few enemies live long enough for traps here");
     player.Run().GetMatchData()->WasAlreadyFinished = true;
     for (const char* card : {"Mage", "War Song", "Bad Omens"})
