@@ -50,7 +50,7 @@ TEST(Festivals, SendALetterWithAGift)
     guest.ComeTo("Hub");
     guest.Tap("Mail");
     guest.ComeTo("Letter"); // the newest with a gift opens at once
-    EXPECT_TRUE(guest.Sees("Waits for you until 29 December"));
+    EXPECT_TRUE(guest.Sees("Last day: 29 December"));
     EXPECT_EQ(guest.Errors, "");
 }
 
