@@ -28,6 +28,7 @@ struct PlayScreens : testing::Test {
     {
         player.Wait(0.1);
         player.WaitUntil([this] { return !sceneries.IsProcessRunning(); }, "the screens");
+        player.Wait(0.3); // buttons ignore the other half of a double tap
     }
     static eng::Vec3 Shake()
     {

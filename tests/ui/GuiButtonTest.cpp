@@ -151,12 +151,15 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         double Pause;
         eng::Vec2 Tap;
         int Clicks;
+        const char* Name = "Back"; // as on the page
     };
     const Case cases[] = {
         {"an impatient finger", "GuiButton", true, 0.3, {104, 77}, 0},
         {"it means what it sees by now", "GuiButton", true, 1, {104, 77}, 1},
         {"somewhere else", "GuiButton", true, 0.3, {180, 77}, 1},
         {"what costs nothing: the way back over several pages", "GuiButton", false, 0.3, {104, 77}, 1},
+        {"one tap too many: a portrait lay below", "GuiButton", false, 0.3, {104, 77}, 0, "Portrait"},
+        {"a quick player", "GuiButton", false, 0.5, {104, 77}, 1, "Portrait"},
         {"once more to go on", "CurtainButton", false, 0.3, {104, 77}, 0},
         {"long after it has gone on", "CurtainButton", false, 1, {104, 77}, 1},
     };
@@ -166,8 +169,10 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
     for (const Case& c : cases) {
         element<eng::Image>(page, {100, 100, 300, 100});
         page.children().back()->add(c.Before);
+        page.children().back()->setName("Back");
         GuiButton& button = Make({100, 100, 300, 100});
         button.object().setFirst();
+        button.object().setName(c.Name);
         if (c.Spends)
             button.object().add<SpendingButton>();
         Clicks = 0;

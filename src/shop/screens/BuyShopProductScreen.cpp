@@ -4,6 +4,7 @@
 #include "shop/screens/ShopProductWidget.h"
 #include "ui/screens/OwnTiles.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/SpendingButton.h"
 
 namespace Corvane {
 
@@ -19,7 +20,11 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
     std::shared_ptr<PurchaseQuestion> m_Question;
     OwnTiles<ShopProductWidget> m_Widgets;
 
-    void Initialize(IContext&) override { m_BuyButton->SetListener({this, &BuyShopProductScreen::OnBuy}); }
+    void Initialize(IContext&) override
+    {
+        m_BuyButton->object().getOrAdd<SpendingButton>();
+        m_BuyButton->SetListener({this, &BuyShopProductScreen::OnBuy});
+    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {

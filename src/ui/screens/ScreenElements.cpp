@@ -64,6 +64,7 @@ void Press(GuiButton& button)
 {
     eng::Object& object = button.object();
     eng::PointerData tap;
+    tap.id = GuiButton::NoFinger;
     tap.isClickPossible = true;
     tap.under = &object;
     eng::send(object, &eng::PointerEnterHandler::pointerEntered, tap);

@@ -14,6 +14,7 @@ namespace {
 constexpr double GlobalBlockTimeDelay = 0.2;
 constexpr double BlockTimeDelay = 0.1;
 constexpr double HastyTime = 0.8; // with the fade of the screen that has gone
+constexpr double DoubleTapTime = 0.4;
 constexpr float SameSpot = 0.06f; // of the screen's height: a fingertip
 constexpr float AutorepeatDelay = 0.3f;
 constexpr float AutorepeatInterval = 0.1f;
@@ -33,6 +34,7 @@ bool IsBlocked(double until)
 
 struct Tap {
     const void* Screen = nullptr; // only compared
+    std::string Button{};
     double Time = -1; // real
     eng::Vec2 Pixel{0};
     bool IsOnCurtain = false;
@@ -41,13 +43,17 @@ eng::PerEngine<Tap> LastTap; // on any button
 
 bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
 {
+    if (pointer.id == GuiButton::NoFinger)
+        return true;
     Tap& last = *LastTap;
-    const Tap now{
-        button.object().above<ScreenView>(), eng::sinceStart(), pointer.position, button.IsCurtain()};
+    const Tap now{button.object().above<ScreenView>(), button.object().name(), eng::sinceStart(),
+        pointer.position, button.IsCurtain()};
     const float spot = SameSpot * eng::Canvases::current().screen().height;
-    const bool isHasty = last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < HastyTime
-        && glm::distance(last.Pixel, now.Pixel) < spot;
-    if (isHasty && ((last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>())) {
+    const bool isRisky = (last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>(),
+               isSame = last.Button == now.Button; // like the way back over several pages
+    const double hasty = isRisky ? HastyTime : isSame ? 0 : DoubleTapTime;
+    if (last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < hasty
+        && glm::distance(last.Pixel, now.Pixel) < spot) {
         last.Time = now.Time; // until the finger has paused
         return false;
     }

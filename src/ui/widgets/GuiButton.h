@@ -46,6 +46,8 @@ public:
     void StopAutoplay();
     void CancelPointerPress(eng::PointerData& pointer); // no listener hears of it
 
+    /// The pointer's id where the game itself presses, as the player has agreed to.
+    static constexpr int64_t NoFinger = -1;
     /// While set, all other buttons do nothing: the tutorial leads the player's finger.
     static eng::Handle<eng::Object> EnabledTransform;
 
