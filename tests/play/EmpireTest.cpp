@@ -123,6 +123,7 @@ TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
     }
     player.ComeTo("Empire");
     EXPECT_TRUE(player.Sees("Bandit Camp")) << "the camp breaks up before the player's eyes";
+    player.TakeRewards(); // from the chest that the last fight brought
     player.Wait(6); // four seconds, and the next look at events
     EXPECT_FALSE(player.Sees("Bandit Camp")) << "its people need no help any more";
     EXPECT_TRUE(player.Service<IEventeryService>().IsCompleted(camp));

@@ -92,7 +92,7 @@ bool ChestService::HasChestInInventory() const
 
 ChestRewardData::Opened ChestService::OpenStack(const ItemPointer& stack) const
 {
-    ChestRewardData::Opened opened{ChestSettingId(stack->GetSettingsID().GetGuid()), {}};
+    ChestRewardData::Opened opened{ChestSettingId(stack->GetSettingsID().GetGuid()), {}, 0};
     eng::logInfo("opening " + std::to_string(stack->GetCount()) + " " + opened.Chest.ToString());
     eng::guard(nullptr, [&] { // a broken chest stays closed, and the others open
         constexpr int AtOnce = 200; // a damaged save may claim millions; the others open next time
@@ -100,6 +100,7 @@ ChestRewardData::Opened ChestService::OpenStack(const ItemPointer& stack) const
             const ItemList inside = GetRewards(opened.Chest, Nested::Keep);
             if (!Service<IInventoryController>().Consume(stack->ItemUID(), 1))
                 return; // another opening was faster
+            ++opened.Count;
             const int before = CountOf(opened.Reward.Rewards);
             opened.Reward.AddMerge(Service<IInventoryController>().ClaimReward(inside));
             Messages::Publish(

@@ -24,6 +24,7 @@ struct ChestRewardData final : Locatable {
     struct Opened {
         ChestSettingId Chest;
         RewardInfo Reward;
+        int Count = 1; // chests of that kind
     };
     std::vector<Opened> Chests;
 };

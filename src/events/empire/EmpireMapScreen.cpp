@@ -3,6 +3,7 @@
 #include "castle/wall/CastleSkinSetting.h"
 #include "core/Lifecycle.h"
 #include "engine/base/RectOverlap.h"
+#include "engine/tasks/Wait.h"
 #include "engine/ui/Recorder.h"
 #include "engine/ui/Tweens.h"
 #include "events/IEventeryService.h"
@@ -11,6 +12,7 @@
 #include "events/empire/EmpireEventsService.h"
 #include "events/empire/EmpireLand.h"
 #include "events/eventery/EventData.h"
+#include "framework/commands/ICommandService.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -271,10 +273,19 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         if (event->TakeLeave()) {
             spot.Sign->TakeLeave();
             spot.Place->BreakCamp();
+            eng::detach(HoldCommands());
             Service<IFlyOverManager>().Hint(LocalizedTermId("EMPIRE_PLACE_SAVED")
                     .GetTranslationFormatted(event->Setting().m_EventName.GetTranslation()));
         }
         return !event->IsEventFinished();
+    }
+
+    /// The chest of the last fight comes after that.
+    eng::Task<> HoldCommands() const
+    {
+        constexpr double UntilTheyAreGone = 3; // seconds
+        const eng::Subscription noCommands = Service<ICommandService>().Block();
+        co_await eng::delay(UntilTheyAreGone);
     }
 
     // --- while the player looks round

@@ -267,7 +267,9 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     {
         const ChestRewardData::Opened& first = m_Chests.front();
         if (m_Chests.size() == 1 && !first.Chest.IsEmpty())
-            return first.Chest->GetItemName();
+            return first.Count > 1
+                ? eng::format(eng::translate("CARD_COPIES"), first.Count, first.Chest->GetItemName())
+                : first.Chest->GetItemName();
         if (m_Chests.size() == 1 && first.Reward.Rewards.size() == 1)
             return first.Reward.Rewards.front().Sid->GetItemName();
         return eng::translate(m_IsClosed ? "SHOP_CHESTS" : "REWARD_TITLE");
