@@ -128,7 +128,6 @@ class NewFeatureStep final : public TutorialStepSetting {
 class ExplainStep final : public TutorialStepSetting {
     DESCRIBED(ExplainStep, TutorialStepSetting)
     FIELD(std::string, m_Element); // by its name
-    FIELD(bool, m_OnlyExplains) = false; // presses nothing: the button takes something from the player
 
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
     {
@@ -137,7 +136,7 @@ class ExplainStep final : public TutorialStepSetting {
         const eng::Handle<eng::Object> element(&GetElement(sceneries, m_Element));
         const int chosen = co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(*element)});
         const ScreenView* screen = sceneries.GetTopScreen();
-        if (chosen >= 0 && element && screen && !m_OnlyExplains)
+        if (chosen >= 0 && element && screen)
             if (GuiButton* button = FindButtonAt(*screen, *element, eng::Input::current().position()))
                 Press(*button);
     }
