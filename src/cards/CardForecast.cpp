@@ -294,19 +294,18 @@ private:
     bool FallBeforeTraps(const Crowd& crowd) const
     {
         constexpr float NearlyWhole = 0.9f; // else players see enemies at the wall
-        return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole && crowd.Against()
-            && DoesMoreThanComes(crowd);
+        return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole && DoesMoreThanComes(crowd);
     }
     /// Who has won here before keeps his wall whole then. What a card adds would mostly find nobody.
     bool NeedsNoMore(const Crowd& crowd) const
     {
         const auto* run = Services().Get<GameplayService>();
         const MatchData* match = run ? run->GetMatchData() : nullptr;
-        return match && match->IsReplay() && crowd.Against() && DoesMoreThanComes(crowd);
+        return match && match->IsReplay() && DoesMoreThanComes(crowd);
     }
     bool DoesMoreThanComes(const Crowd& crowd) const
     {
-        return Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
+        return crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
     }
 
     /// What somebody will find to do of it: few enemies fall before everybody has shot. The more others do,

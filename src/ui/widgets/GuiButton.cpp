@@ -41,6 +41,7 @@ struct Tap {
 };
 eng::PerEngine<Tap> LastTap; // on any button
 
+/// Not the other half of a double tap, on a screen that has just come or was below.
 bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
 {
     if (pointer.id == GuiButton::NoFinger)
@@ -51,8 +52,8 @@ bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
     const float spot = SameSpot * eng::Canvases::current().screen().height;
     const bool isRisky = (last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>(),
                isSame = last.Button == now.Button; // like the way back over several pages
-    const double hasty = isRisky ? HastyTime : isSame ? 0 : DoubleTapTime;
-    if (last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < hasty
+    const double pause = isRisky ? HastyTime : isSame ? 0 : DoubleTapTime;
+    if (last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < pause
         && glm::distance(last.Pixel, now.Pixel) < spot) {
         last.Time = now.Time; // until the finger has paused
         return false;
