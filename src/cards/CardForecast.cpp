@@ -99,10 +99,13 @@ private:
 
     /// Of all enemies of this battle: so a card promises the same whenever it comes.
     struct Crowd {
-        Foes All;
-        double HealthASecond = 0; // that comes
+        Foes Together;
+        Foes Last; // a boss with whom a battle ends: shots meet only him
+        double LastShare = 0; // of the time that shots find somebody
+        double Health = 0; // of all of them
+        double Seconds = 0;
         double StrongestCommon = 0;
-        const Foes* Against() const { return All.AverageHealth() > 0 ? &All : nullptr; }
+        double HealthASecond() const { return Seconds > 0 ? Health / Seconds : 0; } // that comes
     };
     Crowd GetCrowd() const
     {
@@ -112,28 +115,46 @@ private:
         const auto* spawner = Services().Get<EnemySpawnService>();
         if (!spawner)
             return {}; // between battles
-        const ResourceGroupId& health = Settings<GameplayCommonSetting>().HealthResourceGroupId;
         std::unordered_map<eng::Guid, int> army;
         for (const EnemySettingId& enemy : spawner->GetArmy())
             ++army[enemy.GetGuid()];
         Crowd crowd;
-        int all = 0;
+        const bool endsWithBoss = spawner->EndsWithBoss();
         for (const auto& [guid, count] : army) {
             const EnemySettingId enemy(guid);
-            GameAttackActionAgent agent;
-            agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
-            agent.InitEnemy(enemy);
-            const auto each = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(health));
-            agent.DeInitialize();
-            crowd.All.Add(each, count);
-            all += count;
-            if (enemy->Class != EnemyClass::Boss)
-                crowd.StrongestCommon = std::max(crowd.StrongestCommon, each);
+            const double health = HealthOf(enemy);
+            const bool isBoss = enemy->Class == EnemyClass::Boss;
+            (isBoss && endsWithBoss ? crowd.Last : crowd.Together).Add(health, count);
+            if (!isBoss)
+                crowd.StrongestCommon = std::max(crowd.StrongestCommon, health);
         }
         const double seconds = static_cast<double>(spawner->GetLength()) + WayToTheWall;
-        crowd.All.Closeness = std::min(all / seconds / Usual, 1.);
-        crowd.HealthASecond = Hurry * crowd.All.AverageHealth() * all / seconds;
+        crowd.Together.Closeness = std::min(crowd.Together.Count() / seconds / Usual, 1.);
+        crowd.Last.Closeness = 0;
+        crowd.Health = crowd.Together.Health() + crowd.Last.Health();
+        crowd.Seconds = seconds / Hurry;
+        if (crowd.Last.Count() > 0) {
+            const double alone = GetLastFight(crowd.Last);
+            crowd.Seconds += alone;
+            crowd.LastShare = alone / crowd.Seconds;
+        }
         return crowd;
+    }
+    double HealthOf(const EnemySettingId& enemy) const
+    {
+        GameAttackActionAgent agent;
+        agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
+        agent.InitEnemy(enemy);
+        const auto health = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(
+            Settings<GameplayCommonSetting>().HealthResourceGroupId));
+        agent.DeInitialize();
+        return health;
+    }
+    /// Seconds, until he has fallen or has come to the wall.
+    double GetLastFight(const Foes& boss) const
+    {
+        constexpr double Longest = 40;
+        return std::min(boss.Health() / std::max(Measure({}, {.Against = &boss}), 1.), Longest);
     }
 
     /// What somebody does, or would do with a card; of no unit: all together.
@@ -146,7 +167,7 @@ private:
     {
         const UnitSettingId unit = card.GetUnit();
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
-            return Gain{unit, 0, DamageOf(unit, {.Against = crowd.Against()})};
+            return Gain{unit, 0, Measure(unit, crowd)};
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
         if (!bonuses || IsForWall(*bonuses)
             || std::ranges::any_of(bonuses->m_ActivationAttackActions,
@@ -169,17 +190,23 @@ private:
     }
     std::pair<double, double> TryDamage(const BonusAbilityAttributes& card, const Crowd& crowd) const
     {
-        return Try(card, [&](Attacks switchedOn) {
-            return Measure(card.GetUnit(), {.SwitchedOn = switchedOn, .Against = crowd.Against()});
-        });
+        return Try(card, [&](Attacks switchedOn) { return Measure(card.GetUnit(), crowd, switchedOn); });
     }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
         return Try(card, [&](Attacks) { return SideStrength::Measure(Context()).WallShots; });
     }
 
-    /// The damage of one fighter, or of all on the field. The wall shoots only at who is near: what it could
-    /// do would promise too much.
+    /// The damage of one fighter, or of all on the field, on average of a battle.
+    double Measure(const UnitSettingId& unit, const Crowd& crowd, Attacks switchedOn = {}) const
+    {
+        const auto against = [&](const Foes& foes) {
+            return Measure(unit, {.SwitchedOn = switchedOn, .Against = foes.Count() > 0 ? &foes : nullptr});
+        };
+        return crowd.LastShare > 0 ? std::lerp(against(crowd.Together), against(crowd.Last), crowd.LastShare)
+                                   : against(crowd.Together);
+    }
+    /// The wall shoots only at who is near: what it could do would promise too much.
     double Measure(const UnitSettingId& unit, const ShotTrial& trial) const
     {
         if (!unit.IsEmpty())
@@ -271,7 +298,7 @@ private:
     static double LossInTraps(double hit, const Crowd& crowd)
     {
         constexpr double HealthLeft = 0.6;
-        return HealthLeft * crowd.All.LossOf(hit / HealthLeft);
+        return HealthLeft * crowd.Together.LossOf(hit / HealthLeft);
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
@@ -289,7 +316,7 @@ private:
     bool IsIdle(const Gain& gain, const Crowd& crowd) const
     {
         constexpr double HardlyAny = 0.01; // of all that comes
-        return gain.Then > gain.Now && GetAddition(gain, crowd) < HardlyAny * crowd.HealthASecond;
+        return gain.Then > gain.Now && GetAddition(gain, crowd) < HardlyAny * crowd.HealthASecond();
     }
     bool FallBeforeTraps(const Crowd& crowd) const
     {
@@ -305,7 +332,7 @@ private:
     }
     bool DoesMoreThanComes(const Crowd& crowd) const
     {
-        return crowd.Against() && Measure({}, {.Against = crowd.Against()}) >= crowd.HealthASecond;
+        return crowd.Health > 0 && Measure({}, crowd) >= crowd.HealthASecond();
     }
 
     /// What somebody will find to do of it: few enemies fall before everybody has shot. The more others do,
@@ -315,9 +342,9 @@ private:
         constexpr double InTime = 0.8; // of all that comes
         constexpr double FairLead = 6; // units of the field
         const double more = gain.Then - gain.Now;
-        if (!crowd.Against())
+        if (crowd.Health <= 0)
             return more;
-        const double excess = (Measure({}, {.Against = crowd.Against()}) + more) / crowd.HealthASecond;
+        const double excess = (Measure({}, crowd) + more) / crowd.HealthASecond();
         return more
             * std::min(InTime / excess * std::pow(std::max(excess, 1.), GetLead(gain.Of) / FairLead), 1.);
     }
@@ -341,12 +368,13 @@ private:
     /// Of cards that weaken enemies, told so that it compares with more damage.
     std::string DescribeWeaker(const BonusAbilityAttributes& card) const
     {
-        const auto [now, then] = Try(card, [&](Attacks) { return GetCrowd().HealthASecond; });
+        const auto [now, then] = Try(card, [&](Attacks) { return GetCrowd().Health; });
         if (then >= now || !Changes(now, then))
             return "";
-        return NeedsNoMore(GetCrowd())
-            ? eng::translate("CARDS_SIDE_STRONG")
-            : eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
+        const Crowd crowd = GetCrowd();
+        return NeedsNoMore(crowd) ? eng::translate("CARDS_SIDE_STRONG")
+                                  : eng::format(eng::translate("CARDS_WEAKEN"),
+                                        FlyOverDamageFormatter::FormatEstimate((now - then) / crowd.Seconds));
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part

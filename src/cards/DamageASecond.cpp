@@ -91,15 +91,17 @@ private:
 
     /// Of a crowd, by one shot: a wide one also hits the neighbours, and the further one pierces or bounces,
     /// the fewer still stand in its way. Each leap is a shot of its own.
-    static double EnemiesReached(const AttackFigures& shot, const Place& place)
+    double EnemiesReached(const AttackFigures& shot, const Place& place) const
     {
         constexpr double OfTheOneBefore = 0.5, OffWalls = 0.5, Neighbours = 0.35;
         const double next = OfTheOneBefore * place.Others,
                      farther = shot.Penetration + OffWalls * shot.Bounce,
                      behind = InTheWay * (1 - std::pow(next, farther)) / (1 - next),
                      beside = Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
-        return (place.First + place.Others * (behind + beside)) * (1 + shot.TargetChain);
+        return (place.First + place.Others * (behind + beside)) * (1 + Company() * shot.TargetChain);
     }
+    /// How surely others are near whom a shot has hit: unless he comes alone.
+    double Company() const { return m_Closeness > 0 ? 1 : 0; }
     /// At the last whom it can hit. Else it flies on to where nobody is.
     double ChanceToEndAtSomebody(const AttackFigures& shot) const
     {
@@ -133,8 +135,8 @@ private:
         shot.ProjectilesCount = 1;
         shot.FireAgain = shot.Bounce = 0;
         Place place{first, m_Closeness};
-        if (moment == AttackMoment::Hit) // where one was hit, others are near
-            place.Others = 1;
+        if (moment == AttackMoment::Hit)
+            place.Others = Company();
         else if (moment == AttackMoment::End)
             place.Others *= (1 + first) / 2;
         else if (moment != AttackMoment::Start)

@@ -17,12 +17,14 @@ class UnitInventoryItem;
 class Foes {
 public:
     void Add(double health, int count);
+    int Count() const { return m_Count; }
+    double Health() const { return m_Health; } // of all
     double AverageHealth() const { return m_Count > 0 ? m_Health / m_Count : 0; }
     /// How many of them fall for each such hit. Nobody loses more than he has.
     double KillsOf(double hit) const;
     double LossOf(double hit) const; // what it takes from one of them, on average, if all are whole
 
-    double Closeness = 1; // how many stand near each, as a share of those in a usual crowd
+    double Closeness = 1; // how many stand near each, as a share of those in a usual crowd; 0: nobody
 
 private:
     struct Kind {

@@ -8,6 +8,7 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "cards/CardData.h"
 #include "cards/DamageASecond.h"
 #include "cards/ICardService.h"
@@ -201,6 +202,23 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
     player.Run().GetMatchData()->WasAlreadyFinished = true;
     for (const char* card : {"Mage", "War Song", "Bad Omens"})
         EXPECT_EQ(forecast.Describe(*CardNamed(card)), "Your side is already strong enough here");
+}
+
+TEST(Cards, PromiseLessOfBlastsWhereABossComesLast)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("05 Scarecrow Row");
+    player.Begin();
+    const auto promiseOf = [&](const char* hero) {
+        const std::string promise = player.InBattle<ICardForecast>().Describe(*CardNamed(hero));
+        return std::stod(promise.substr(promise.find_first_of("0123456789")));
+    };
+    const double mage = promiseOf("Mage"), archer = promiseOf("Archer");
+    auto& spawner = player.InBattle<EnemySpawnService>();
+    player.WaitFor(spawner.AddEnemyToExtraSpawn(
+        {Named<EnemySettingId>("Enemies setting/Classes/Warlord"), {}, 0, spawner.GetMaxWaveNumber() - 1}));
+    EXPECT_LT(promiseOf("Mage") / mage, 0.9) << "nobody stands near him";
+    EXPECT_LT(promiseOf("Mage") / mage, promiseOf("Archer") / archer) << "who shoots at one anyway";
 }
 
 TEST(Cards, OfferNoMoreCriticalsThanThereAreHits)

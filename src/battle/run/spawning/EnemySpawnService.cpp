@@ -89,10 +89,18 @@ int EnemySpawnService::GetWaveIndex() const
 
 bool EnemySpawnService::BringsBoss() const
 {
-    return std::ranges::any_of(m_Waves, [](const Wave& wave) {
-        return std::ranges::any_of(wave.Plan.Spawns, [](const EnemySpawn& spawn) {
-            return spawn.What == EnemySpawn::Step::Spawn && spawn.Enemy->Class == EnemyClass::Boss;
-        });
+    return std::ranges::any_of(m_Waves, &EnemySpawnService::HasBoss);
+}
+
+bool EnemySpawnService::EndsWithBoss() const
+{
+    return !m_Waves.empty() && HasBoss(m_Waves.back());
+}
+
+bool EnemySpawnService::HasBoss(const Wave& wave)
+{
+    return std::ranges::any_of(wave.Plan.Spawns, [](const EnemySpawn& spawn) {
+        return spawn.What == EnemySpawn::Step::Spawn && spawn.Enemy->Class == EnemyClass::Boss;
     });
 }
 

@@ -34,6 +34,7 @@ public:
     int GetWaveIndex() const; // of the last wave that began, from 0
     int GetMaxWaveNumber() const { return static_cast<int>(m_Waves.size()); }
     bool BringsBoss() const; // in any of its waves
+    bool EndsWithBoss() const;
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
     int GetEnemiesOfLaterWaves() const; // in those that haven't begun
     bool IsToCome(const EnemySettingId& enemy) const; // in a wave that hasn't begun
@@ -49,6 +50,7 @@ private:
         WavePlan Plan;
         float SpawnTime; // seconds after the one before it began
     };
+    static bool HasBoss(const Wave& wave);
     void StartWave();
     void SendDueEnemies();
     void Take(const EnemySpawn& spawn);
