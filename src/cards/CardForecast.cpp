@@ -6,13 +6,12 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/attacks/AttackActionSetting.h"
-#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
-#include "battle/run/spawning/EnemySpawnService.h"
+#include "cards/Attackers.h"
 #include "cards/CardService.h"
 #include "cards/DamageASecond.h"
 #include "cards/DescribeRise.h"
@@ -24,7 +23,6 @@
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 
 #include <cmath>
-#include <unordered_map>
 
 namespace Corvane {
 namespace {
@@ -69,16 +67,18 @@ public:
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
             bonuses && IsForWall(*bonuses))
             return DescribeWallShots(*bonuses);
-        const Crowd crowd = GetCrowd();
-        const std::optional<Gain> gain = FindGain(card, crowd);
-        return !gain ? "" : IsTrap(gain->Of) ? DescribeTrap(*gain, crowd) : DescribeGain(*gain, crowd);
+        const Attackers attackers = GetAttackers(Context());
+        const std::optional<Gain> gain = FindGain(card, attackers);
+        return !gain           ? ""
+            : IsTrap(gain->Of) ? DescribeTrap(*gain, attackers)
+                               : DescribeGain(*gain, attackers);
     }
 
     bool IsIdle(const BonusAbilitySetting& card) const override
     {
-        const Crowd crowd = GetCrowd();
-        const std::optional<Gain> gain = FindGain(card, crowd);
-        return gain && (IsTrap(gain->Of) ? FallBeforeTraps(crowd) : IsIdle(*gain, crowd));
+        const Attackers attackers = GetAttackers(Context());
+        const std::optional<Gain> gain = FindGain(card, attackers);
+        return gain && (IsTrap(gain->Of) ? FallBeforeTraps(attackers) : IsIdle(*gain, attackers));
     }
 
     double GetShare(const BonusAbilitySetting& card) const override
@@ -87,7 +87,7 @@ public:
         if (!bonuses)
             return 0;
         const auto [now, then]
-            = IsForWall(*bonuses) ? TryWallShots(*bonuses) : TryDamage(*bonuses, GetCrowd());
+            = IsForWall(*bonuses) ? TryWallShots(*bonuses) : TryDamage(*bonuses, GetAttackers(Context()));
         return then > now ? 1 - now / then : 0;
     }
 
@@ -97,83 +97,23 @@ private:
         return card.m_Unit.IsEmpty() && card.m_GroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
     }
 
-    /// Of all enemies of this battle: so a card promises the same whenever it comes.
-    struct Crowd {
-        Foes Together;
-        Foes Last; // a boss with whom a battle ends: shots meet only him
-        double LastShare = 0; // of the time that shots find somebody
-        double Health = 0; // of all of them
-        double Seconds = 0;
-        double StrongestCommon = 0;
-        double HealthASecond() const { return Seconds > 0 ? Health / Seconds : 0; } // that comes
-    };
-    Crowd GetCrowd() const
-    {
-        constexpr double WayToTheWall = 20; // seconds
-        constexpr double Usual = 0.5; // enemies a second
-        constexpr double Hurry = 1.3; // waves come sooner to who has beaten the one before
-        const auto* spawner = Services().Get<EnemySpawnService>();
-        if (!spawner)
-            return {}; // between battles
-        std::unordered_map<eng::Guid, int> army;
-        for (const EnemySettingId& enemy : spawner->GetArmy())
-            ++army[enemy.GetGuid()];
-        Crowd crowd;
-        const bool endsWithBoss = spawner->EndsWithBoss();
-        for (const auto& [guid, count] : army) {
-            const EnemySettingId enemy(guid);
-            const double health = HealthOf(enemy);
-            const bool isBoss = enemy->Class == EnemyClass::Boss;
-            (isBoss && endsWithBoss ? crowd.Last : crowd.Together).Add(health, count);
-            if (!isBoss)
-                crowd.StrongestCommon = std::max(crowd.StrongestCommon, health);
-        }
-        const double seconds = static_cast<double>(spawner->GetLength()) + WayToTheWall;
-        crowd.Together.Closeness = std::min(crowd.Together.Count() / seconds / Usual, 1.);
-        crowd.Last.Closeness = 0;
-        crowd.Health = crowd.Together.Health() + crowd.Last.Health();
-        crowd.Seconds = seconds / Hurry;
-        if (crowd.Last.Count() > 0) {
-            const double alone = GetLastFight(crowd.Last);
-            crowd.Seconds += alone;
-            crowd.LastShare = alone / crowd.Seconds;
-        }
-        return crowd;
-    }
-    double HealthOf(const EnemySettingId& enemy) const
-    {
-        GameAttackActionAgent agent;
-        agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
-        agent.InitEnemy(enemy);
-        const auto health = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(
-            Settings<GameplayCommonSetting>().HealthResourceGroupId));
-        agent.DeInitialize();
-        return health;
-    }
-    /// Seconds, until he has fallen or has come to the wall.
-    double GetLastFight(const Foes& boss) const
-    {
-        constexpr double Longest = 40;
-        return std::min(boss.Health() / std::max(Measure({}, {.Against = &boss}), 1.), Longest);
-    }
-
     /// What somebody does, or would do with a card; of no unit: all together.
     struct Gain {
         UnitSettingId Of;
         double Now, Then;
     };
     /// None: nobody does more damage, or only luck can tell how much.
-    std::optional<Gain> FindGain(const BonusAbilitySetting& card, const Crowd& crowd) const
+    std::optional<Gain> FindGain(const BonusAbilitySetting& card, const Attackers& attackers) const
     {
         const UnitSettingId unit = card.GetUnit();
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
-            return Gain{unit, 0, Measure(unit, crowd)};
+            return Gain{unit, 0, Measure(unit, attackers)};
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
         if (!bonuses || IsForWall(*bonuses)
             || std::ranges::any_of(bonuses->m_ActivationAttackActions,
                 [](const AttackActionSettingId& attack) { return attack->IsLeftToLuck; }))
             return {};
-        const auto [now, then] = TryDamage(*bonuses, crowd);
+        const auto [now, then] = TryDamage(*bonuses, attackers);
         return Changes(now, then) ? std::optional<Gain>({unit, now, then}) : std::nullopt;
     }
 
@@ -188,9 +128,9 @@ private:
         tried.Add(card, card.GetUpgradeTier(Context()));
         return {now, measure(card.m_ActivationAttackActions)};
     }
-    std::pair<double, double> TryDamage(const BonusAbilityAttributes& card, const Crowd& crowd) const
+    std::pair<double, double> TryDamage(const BonusAbilityAttributes& card, const Attackers& attackers) const
     {
-        return Try(card, [&](Attacks switchedOn) { return Measure(card.GetUnit(), crowd, switchedOn); });
+        return Try(card, [&](Attacks switchedOn) { return Measure(card.GetUnit(), attackers, switchedOn); });
     }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
@@ -198,13 +138,14 @@ private:
     }
 
     /// The damage of one fighter, or of all on the field, on average of a battle.
-    double Measure(const UnitSettingId& unit, const Crowd& crowd, Attacks switchedOn = {}) const
+    double Measure(const UnitSettingId& unit, const Attackers& attackers, Attacks switchedOn = {}) const
     {
         const auto against = [&](const Foes& foes) {
             return Measure(unit, {.SwitchedOn = switchedOn, .Against = foes.Count() > 0 ? &foes : nullptr});
         };
-        return crowd.LastShare > 0 ? std::lerp(against(crowd.Together), against(crowd.Last), crowd.LastShare)
-                                   : against(crowd.Together);
+        return attackers.LastShare > 0
+            ? std::lerp(against(attackers.Together), against(attackers.Last), attackers.LastShare)
+            : against(attackers.Together);
     }
     /// The wall shoots only at who is near: what it could do would promise too much.
     double Measure(const UnitSettingId& unit, const ShotTrial& trial) const
@@ -279,72 +220,74 @@ private:
 
     /// More damage than somebody has health does nothing: it is no promise. Nor is a trap to which nobody
     /// comes.
-    std::string DescribeTrap(const Gain& gain, const Crowd& crowd) const
+    std::string DescribeTrap(const Gain& gain, const Attackers& attackers) const
     {
         const auto& [trap, now, then] = gain;
-        const double enough = crowd.StrongestCommon;
+        const double enough = attackers.StrongestCommon;
         const std::string name = trap->GetItemName();
         if (then <= 0)
             return "";
-        if (FallBeforeTraps(crowd))
+        if (FallBeforeTraps(attackers))
             return eng::translate("CARDS_TRAP_IDLE");
         if (enough > 0 && then >= enough)
             return eng::format(
                 eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
-        return now > 0 ? DescribeRise("ADVICE_TRAP", name, LossInTraps(now, crowd), LossInTraps(then, crowd))
-                       : DescribeAbout("CARDS_TRAP_DAMAGE", name, LossInTraps(then, crowd));
+        return now > 0
+            ? DescribeRise("ADVICE_TRAP", name, LossInTraps(now, attackers), LossInTraps(then, attackers))
+            : DescribeAbout("CARDS_TRAP_DAMAGE", name, LossInTraps(then, attackers));
     }
     /// Others have shot before enemies come so far.
-    static double LossInTraps(double hit, const Crowd& crowd)
+    static double LossInTraps(double hit, const Attackers& attackers)
     {
         constexpr double HealthLeft = 0.6;
-        return HealthLeft * crowd.Together.LossOf(hit / HealthLeft);
+        return HealthLeft * attackers.Together.LossOf(hit / HealthLeft);
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
     /// unit: all together.
-    std::string DescribeGain(const Gain& gain, const Crowd& crowd) const
+    std::string DescribeGain(const Gain& gain, const Attackers& attackers) const
     {
         if (gain.Then <= gain.Now)
             return "";
-        return NeedsNoMore(crowd)
+        return NeedsNoMore(attackers)
             ? eng::translate("CARDS_SIDE_STRONG")
             : DescribeAbout("CARDS_DAMAGE",
                   gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
-                  GetAddition(gain, crowd));
+                  GetAddition(gain, attackers));
     }
-    bool IsIdle(const Gain& gain, const Crowd& crowd) const
+    bool IsIdle(const Gain& gain, const Attackers& attackers) const
     {
         constexpr double HardlyAny = 0.01; // of all that comes
-        return gain.Then > gain.Now && GetAddition(gain, crowd) < HardlyAny * crowd.HealthASecond();
+        return gain.Then > gain.Now && GetAddition(gain, attackers) < HardlyAny * attackers.HealthASecond;
     }
-    bool FallBeforeTraps(const Crowd& crowd) const
+    bool FallBeforeTraps(const Attackers& attackers) const
     {
         constexpr float NearlyWhole = 0.9f; // else players see enemies at the wall
-        return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole && DoesMoreThanComes(crowd);
+        return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole
+            && DoesMoreThanComes(attackers);
     }
     /// Who has won here before keeps his wall whole then. What a card adds would mostly find nobody.
-    bool NeedsNoMore(const Crowd& crowd) const
+    bool NeedsNoMore(const Attackers& attackers) const
     {
         const auto* run = Services().Get<GameplayService>();
         const MatchData* match = run ? run->GetMatchData() : nullptr;
-        return match && match->IsReplay() && DoesMoreThanComes(crowd);
+        return match && match->IsReplay() && DoesMoreThanComes(attackers);
     }
-    bool DoesMoreThanComes(const Crowd& crowd) const
+    bool DoesMoreThanComes(const Attackers& attackers) const
     {
-        return crowd.Health > 0 && Measure({}, crowd) >= crowd.HealthASecond();
+        return attackers.HealthASecond > 0 && Measure({}, attackers) >= attackers.HealthASecond;
     }
 
     /// What somebody will find to do of it: few enemies fall before everybody has shot. The more others do,
     /// the more it helps to reach farther than they.
-    double GetAddition(const Gain& gain, const Crowd& crowd) const
+    double GetAddition(const Gain& gain, const Attackers& attackers) const
     {
         constexpr double InTime = 0.8; // of all that comes
         constexpr double FairLead = 6; // units of the field
         const double more = gain.Then - gain.Now;
-        if (crowd.Health <= 0)
+        if (attackers.HealthASecond <= 0)
             return more;
-        const double excess = (Measure({}, crowd) + more) / crowd.HealthASecond();
+        const double excess = (Measure({}, attackers) + more) / attackers.HealthASecond;
         return more
             * std::min(InTime / excess * std::pow(std::max(excess, 1.), GetLead(gain.Of) / FairLead), 1.);
     }
@@ -368,13 +311,12 @@ private:
     /// Of cards that weaken enemies, told so that it compares with more damage.
     std::string DescribeWeaker(const BonusAbilityAttributes& card) const
     {
-        const auto [now, then] = Try(card, [&](Attacks) { return GetCrowd().Health; });
+        const auto [now, then] = Try(card, [&](Attacks) { return GetAttackers(Context()).HealthASecond; });
         if (then >= now || !Changes(now, then))
             return "";
-        const Crowd crowd = GetCrowd();
-        return NeedsNoMore(crowd) ? eng::translate("CARDS_SIDE_STRONG")
-                                  : eng::format(eng::translate("CARDS_WEAKEN"),
-                                        FlyOverDamageFormatter::FormatEstimate((now - then) / crowd.Seconds));
+        return NeedsNoMore(GetAttackers(Context()))
+            ? eng::translate("CARDS_SIDE_STRONG")
+            : eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
     }
 
     /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part

@@ -84,7 +84,7 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     player.TakeRewards(); // of the chest
     player.ComeTo("Dungeon");
     EXPECT_TRUE(player.Sees("4"));
-    EXPECT_TRUE(player.Sees("Best 3"));
+    EXPECT_TRUE(player.Sees("Record 3"));
     EXPECT_FALSE(player.Sees("Sent back"));
     player.Wait(2);
     EXPECT_EQ(player.Has("Currencies/Stardust"), 3 * 5);

@@ -1,0 +1,56 @@
+#include "cards/Attackers.h"
+
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "framework/IContext.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+namespace {
+
+double GetHealth(IContext& context, const EnemySettingId& enemy)
+{
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitEnemy(enemy);
+    const auto health = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(
+        context.Settings<GameplayCommonSetting>().HealthResourceGroupId));
+    agent.DeInitialize();
+    return health;
+}
+
+} // namespace
+
+Attackers GetAttackers(IContext& context)
+{
+    constexpr double WayToTheWall = 20, LastFight = 30; // seconds
+    constexpr double Usual = 0.5; // enemies a second
+    constexpr double Hurry = 1.3; // waves come sooner to who has beaten the one before
+    Attackers all;
+    const auto* spawner = context.Services().Get<EnemySpawnService>();
+    if (!spawner)
+        return all;
+    std::unordered_map<eng::Guid, int> army;
+    for (const EnemySettingId& enemy : spawner->GetArmy())
+        ++army[enemy.GetGuid()];
+    for (const auto& [guid, count] : army) {
+        const EnemySettingId enemy(guid);
+        const double health = GetHealth(context, enemy);
+        const bool isBoss = enemy->Class == EnemyClass::Boss;
+        (isBoss && spawner->EndsWithBoss() ? all.Last : all.Together).Add(health, count);
+        if (!isBoss)
+            all.StrongestCommon = std::max(all.StrongestCommon, health);
+    }
+    const double together = static_cast<double>(spawner->GetLength()) + WayToTheWall;
+    all.Together.Closeness = std::min(all.Together.Count() / together / Usual, 1.);
+    all.Last.Closeness = 0;
+    const double last = all.Last.Count() > 0 ? LastFight : 0, seconds = together / Hurry + last;
+    all.LastShare = last / seconds;
+    all.HealthASecond = (all.Together.Health() + all.Last.Health()) / seconds;
+    return all;
+}
+
+} // namespace Corvane
