@@ -247,13 +247,15 @@ private:
     /// unit: all together.
     std::string DescribeGain(const Gain& gain, const Attackers& attackers) const
     {
+        constexpr double FairLuck = 0.6; // less, and it may be anything
         if (gain.Then <= gain.Now)
             return "";
-        return NeedsNoMore(attackers)
-            ? eng::translate("CARDS_SIDE_STRONG")
-            : DescribeAbout("CARDS_DAMAGE",
-                  gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName(),
-                  GetAddition(gain, attackers));
+        if (NeedsNoMore(attackers))
+            return eng::translate("CARDS_SIDE_STRONG");
+        const std::string who = gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName();
+        return GetLuck(gain.Of, GetExcess(gain, attackers)) < FairLuck
+            ? eng::format(eng::translate("CARDS_LEFTOVERS"), who)
+            : DescribeAbout("CARDS_DAMAGE", who, GetAddition(gain, attackers));
     }
     bool IsIdle(const Gain& gain, const Attackers& attackers) const
     {
@@ -278,18 +280,26 @@ private:
         return attackers.HealthASecond > 0 && Measure({}, attackers) >= attackers.HealthASecond;
     }
 
-    /// What somebody will find to do of it: few enemies fall before everybody has shot. The more others do,
-    /// the more it helps to reach farther than they.
+    /// What somebody will find to do of it: few enemies fall before everybody has shot.
     double GetAddition(const Gain& gain, const Attackers& attackers) const
     {
         constexpr double InTime = 0.8; // of all that comes
+        const double excess = GetExcess(gain, attackers);
+        return (gain.Then - gain.Now)
+            * (excess > 0 ? std::min(InTime / excess * GetLuck(gain.Of, excess), 1.) : 1);
+    }
+    /// What the side would do of what comes; 0 between battles.
+    double GetExcess(const Gain& gain, const Attackers& attackers) const
+    {
+        return attackers.HealthASecond > 0
+            ? (Measure({}, attackers) + gain.Then - gain.Now) / attackers.HealthASecond
+            : 0;
+    }
+    /// The more others do, the more it helps to reach farther than they: 1 for who reaches as far.
+    double GetLuck(const UnitSettingId& unit, double excess) const
+    {
         constexpr double FairLead = 6; // units of the field
-        const double more = gain.Then - gain.Now;
-        if (attackers.HealthASecond <= 0)
-            return more;
-        const double excess = (Measure({}, attackers) + more) / attackers.HealthASecond;
-        return more
-            * std::min(InTime / excess * std::pow(std::max(excess, 1.), GetLead(gain.Of) / FairLead), 1.);
+        return std::pow(std::max(excess, 1.), GetLead(unit) / FairLead);
     }
     /// How much farther somebody reaches than those who fight, on average.
     double GetLead(const UnitSettingId& unit) const

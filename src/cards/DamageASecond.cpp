@@ -217,9 +217,15 @@ double GetDamageASecond(
 
 double GetReach(IContext& context, const UnitInventoryItem& card)
 {
+    constexpr double Pace = 2; // of enemies, units a second
     return LookAt(context, card, [](GameAttackActionAgent& agent, const AttackActionSettingId& attack) {
         const AttackActionItem* action = agent.GetActionItem(attack);
-        return action ? static_cast<double>(agent.GetFigures(*action).AttackRadiusMax) : 0;
+        if (!action)
+            return 0.;
+        const AttackFigures figures = agent.GetFigures(*action);
+        const auto radius = static_cast<double>(figures.AttackRadiusMax),
+                   speed = static_cast<double>(figures.Speed);
+        return radius * (speed > Pace ? 1 - Pace / speed : 1);
     });
 }
 

@@ -33,6 +33,17 @@ float SecondsBetweenShots(const AgentService& agents)
         agents.SpawnedUnits().front()->AttackActionAgent().GetAgentAttributePower(seconds));
 }
 
+double DamageOf(StagePlayer& player, const char* unit)
+{
+    return GetDamageASecond(player.Context(),
+        *player.Service<ICardService>().GetCard(Named<UnitSettingId>(std::string("Items/Units/") + unit)));
+}
+
+double FigureIn(const std::string& text)
+{
+    return std::stod(text.substr(text.find_first_of("0123456789")));
+}
+
 TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
 {
     StagePlayer player;
@@ -141,33 +152,27 @@ TEST(Cards, PromiseWhatComesOfThem)
     EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The wall only shoots at enemies close by");
     EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "Like about 90 more damage a second here");
 
-    const auto damageOf = [&](const char* unit) {
-        return GetDamageASecond(player.Context(),
-            *player.Service<ICardService>().GetCard(
-                Named<UnitSettingId>(std::string("Items/Units/") + unit)));
-    };
-    const auto figureIn
-        = [](const std::string& text) { return std::stod(text.substr(text.find_first_of("0123456789"))); };
     const std::string archer = forecast.Describe(*CardNamed("Archer"));
     EXPECT_TRUE(archer.starts_with("Archer: about ")) << archer;
-    EXPECT_LE(figureIn(archer), damageOf("Archer")) << "her last hit is more than an enemy has left";
-    EXPECT_GT(figureIn(archer), 0.7 * damageOf("Archer"));
+    EXPECT_LE(FigureIn(archer), DamageOf(player, "Archer")) << "her last hit is more than an enemy has left";
+    EXPECT_GT(FigureIn(archer), 0.7 * DamageOf(player, "Archer"));
     player.WaitUntil([&] { return player.IsChoosing(); }, "the first choice");
     EXPECT_EQ(forecast.Describe(*CardNamed("Archer")), archer) << "however many are still to come";
 
-    const double bolts = figureIn(forecast.Describe(*CardNamed("Heavy Bolts")));
-    const double ballista = damageOf("Ballista");
+    const double bolts = FigureIn(forecast.Describe(*CardNamed("Heavy Bolts")));
+    const double ballista = DamageOf(player, "Ballista");
     const auto take = [&](const char* card) {
         player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     };
     take("Heavy Bolts");
-    const double gain = damageOf("Ballista") - ballista;
+    const double gain = DamageOf(player, "Ballista") - ballista;
     EXPECT_NEAR(bolts, gain, 0.3 * gain) << "by the same measure, but with the player's aim";
 
     take("Frost Tips");
-    const double once = damageOf("Ballista");
+    const double once = DamageOf(player, "Ballista");
     take("Second Crank");
-    EXPECT_NEAR(damageOf("Ballista"), 2 * once, 0.01) << "bolts burst once each, however many there are";
+    EXPECT_NEAR(DamageOf(player, "Ballista"), 2 * once, 0.01)
+        << "bolts burst once each, however many there are";
 
     const auto wallShots = [&] { return SideStrength::Measure(player.Context()).WallShots; };
     take("Dry Powder");
@@ -183,21 +188,17 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
 {
     StagePlayer player;
     player.Stage = StageNamed("05 Scarecrow Row");
+    for (EnemyWaveSetup& wave : Change(player.Stage->SpawnPreset).Waves)
+        wave.SpawnTime *= 4;
     const auto& ballista
         = *player.Service<ICardService>().GetCard(Named<UnitSettingId>("Items/Units/Ballista"));
-    constexpr double ThreeTimesWhatComes = 1000; // damage a second
-    for (int level = 2; GetDamageASecond(player.Context(), ballista) < ThreeTimesWhatComes; ++level)
+    for (int level = 2; DamageOf(player, "Ballista") < 1000; ++level) // more than comes
         const_cast<UnitInventoryItem&>(ballista).SetLevel(level);
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
-    const auto shareOf = [&](const char* hero) { // of what the hero's own page says
-        const std::string promise = forecast.Describe(*CardNamed(hero));
-        const auto unit = Named<UnitSettingId>(std::string("Items/Units/") + hero);
-        return std::stod(promise.substr(promise.find_first_of("0123456789")))
-            / GetDamageASecond(player.Context(), *player.Service<ICardService>().GetCard(unit));
-    };
-    EXPECT_LT(shareOf("Mage"), 0.5);
-    EXPECT_GT(shareOf("Archer"), 1.2 * shareOf("Mage")) << "she reaches farther, and shoots first";
+    EXPECT_LT(FigureIn(forecast.Describe(*CardNamed("Archer"))), 0.5 * DamageOf(player, "Archer"));
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), "Mage only gets what others leave here")
+        << "he doesn't reach as far: how many are left is luck";
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Few enemies live long enough for traps here");
     player.Run().GetMatchData()->WasAlreadyFinished = true;
     for (const char* card : {"Mage", "War Song", "Bad Omens"})
@@ -210,8 +211,7 @@ TEST(Cards, PromiseLessOfBlastsWhereABossComesLast)
     player.Stage = StageNamed("05 Scarecrow Row");
     player.Begin();
     const auto promiseOf = [&](const char* hero) {
-        const std::string promise = player.InBattle<ICardForecast>().Describe(*CardNamed(hero));
-        return std::stod(promise.substr(promise.find_first_of("0123456789")));
+        return FigureIn(player.InBattle<ICardForecast>().Describe(*CardNamed(hero)));
     };
     const double mage = promiseOf("Mage"), archer = promiseOf("Archer");
     auto& spawner = player.InBattle<EnemySpawnService>();
