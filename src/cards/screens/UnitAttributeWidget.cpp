@@ -1,32 +1,10 @@
 #include "cards/screens/UnitAttributeWidget.h"
 
-#include "abilities/attributes/AttackAttributeSetting.h"
+#include "abilities/attributes/AttributeSettings.h"
+#include "abilities/attributes/DescribeGain.h"
 #include "core/ui/ImageExtensions.h"
-#include "engine/text/PlayerFormat.h"
 
 namespace Corvane {
-
-namespace {
-
-/// Whole numbers, unless it is so small that they would hide it: "+4", "+0.5", "+0.01".
-std::string BonusText(double bonus)
-{
-    if (bonus >= 1)
-        return "+" + eng::countForPlayer(bonus);
-    const auto digits = static_cast<size_t>(std::ceil(-std::log10(bonus)));
-    return "+" + eng::formatForPlayer("{0:0." + std::string(digits, '#') + "}", bonus);
-}
-
-std::string GainText(const AttributeSettings& kind, double gain, bool isPercentage)
-{
-    constexpr double Wide = 10; // from here on the ends of a range gain differently
-    if (isPercentage)
-        return eng::percentForPlayer(BonusText(gain * 100));
-    return gain >= Wide && eng::as<const AttackAttributeSetting>(&kind) ? "+" + kind.FormatData(gain, 1, {})
-                                                                        : BonusText(gain);
-}
-
-} // namespace
 
 void UnitAttributeWidget::SetData(
     const AttributeSettingId& attribute, double now, double next, std::string note)
@@ -40,7 +18,7 @@ void UnitAttributeWidget::SetData(
         m_AttrName->SetText(kind.Description.GetTranslation());
     const std::string value = kind.FormatData(now, 1, {});
     m_Value->SetText(value.substr(value.find_first_not_of("+-")));
-    m_ValueLevelUp->SetText(m_HasUpgrade ? GainText(kind, next - now, value.ends_with('%')) : "");
+    m_ValueLevelUp->SetText(m_HasUpgrade ? DescribeGain(kind, now, next) : "");
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
 }
 

@@ -1,5 +1,6 @@
 #include "castle/wall/WallAttributeWidget.h"
 
+#include "abilities/attributes/DescribeGain.h"
 #include "core/ui/ImageExtensions.h"
 
 namespace Corvane {
@@ -10,7 +11,7 @@ void WallAttributeWidget::SetData(const AttributeSettings& attribute, double now
     const std::string value = attribute.GetDescription(now, 1);
     m_Value->SetText(value.substr(value.starts_with('+') ? 1 : 0)); // that is for gains
     m_HasUpgrade = next > now;
-    m_Gain->SetText(m_HasUpgrade ? attribute.FormatData(next - now, 1, {}) : "");
+    m_Gain->SetText(m_HasUpgrade ? DescribeGain(attribute, now, next) : "");
 }
 
 } // namespace Corvane
