@@ -96,10 +96,13 @@ TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
     Raids();
     Game.Advance(5);
     for (int raid = 0; raid < 2; ++raid) {
+        EXPECT_TRUE(Raids().IsForSale());
         EXPECT_EQ(shop.GetPriceInfo(Cheap), Cheap.GetPriceTier(raid));
         Buy(Cheap);
         EXPECT_EQ(Looted, raid + 1) << "the loot comes with the payment";
     }
+    EXPECT_TRUE(Raids().IsOffered());
+    EXPECT_FALSE(Raids().IsForSale());
     const eng::DateTime reset = Raids().GetRaidResetTime();
     EXPECT_EQ(shop.CanBuyProduct(Cheap).ResetTime, reset + clock.TimeZoneOffset());
     clock.SetServerTimeUtc(reset + eng::TimeSpan::ofSeconds(1));

@@ -3,10 +3,10 @@
 
 namespace Corvane {
 
-/// There is a stage whose loot can be had without a battle.
+/// There is a stage whose loot can be had now without a battle.
 class ConditionRaidOffered final : public Condition {
     DESCRIBED(ConditionRaidOffered, Condition)
-    bool Holds(const IContext& context) const override { return context.Service<RaidService>().IsOffered(); }
+    bool Holds(const IContext& context) const override { return context.Service<RaidService>().IsForSale(); }
 };
 
 } // namespace Corvane

@@ -36,6 +36,14 @@ bool RaidService::IsOffered() const
         && Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Common;
 }
 
+bool RaidService::IsForSale() const
+{
+    return IsOffered()
+        && !Service<IPurchaseService>()
+                .GetNumberOfPriceTiers(GetCurrentRaidShopProduct(GetRaidStage()))
+                .IsSoldOut();
+}
+
 ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingId& stage) const
 {
     const auto& vip = Service<IVipSystemService>();

@@ -28,6 +28,7 @@ public:
     /// The last stage before the first one that still misses a star; none before the first has all.
     StageSettingId GetRaidStage() const;
     bool IsOffered() const; // on the map of the chosen difficulty
+    bool IsForSale() const; // offered, and not sold out until the next reset
     ShopProductSettingsId GetCurrentRaidShopProduct(const StageSettingId& stage) const;
     eng::DateTime GetRaidResetTime() const; // UTC
     eng::Notice<> Reset;
