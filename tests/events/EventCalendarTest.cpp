@@ -42,7 +42,7 @@ TEST(EventCalendar, ShowsOfAllEventsAtAPlaceTheOneThatThePlayerCanUse)
         for (const Event& event : {c.First, c.Second}) {
             EventCalendarInfo& info = announcer.Events.emplace_back();
             info.Place = "the empire";
-            info.Description = std::to_string(announcer.Events.size());
+            info.Name = std::to_string(announcer.Events.size());
             info.Start = now + eng::TimeSpan::ofDays(event.Starts);
             info.End = now + eng::TimeSpan::ofDays(5);
             info.IsUnlocked = event.IsUnlocked;
@@ -52,7 +52,7 @@ TEST(EventCalendar, ShowsOfAllEventsAtAPlaceTheOneThatThePlayerCanUse)
         const EventCalendarService::Challenges shown = service.GetChallenges();
         game.Context.Services().Unregister(announcer);
         ASSERT_EQ(shown.Active.size(), 1u);
-        EXPECT_EQ(shown.Active[0].Description, std::to_string(c.Shown));
+        EXPECT_EQ(shown.Active[0].Name, std::to_string(c.Shown)) << "its page has its own name";
     }
 }
 

@@ -15,7 +15,8 @@ struct EventCalendarInfo final : Locatable {
     EventCalendarGroupSettingId Type;
     EventeryEventSettingId Event; // empty: no live event
     std::string Name, Description, Fact;
-    std::string Place; // that lists name instead, where runs have names of their own; most have none
+    std::string
+        Place; // that stands for it among all events, where runs have names of their own; may be empty
     eng::AssetAddress Icon, Banner; // the banner may be empty
     eng::DateTime Start, End;
 
@@ -31,6 +32,7 @@ struct EventCalendarInfo final : Locatable {
 
     int Row = 0; // in the calendar
 
+    const std::string& GetTitle() const { return Place.empty() ? Name : Place; }
     bool IsExpired(eng::DateTime now) const { return End < now || IsCompleted; }
     const char* GetEndTerm() const { return IsCompleted ? "CALENDAR_WON" : "CALENDAR_OVER"; }
     bool IsUpcoming(eng::DateTime now) const { return Start > now; }

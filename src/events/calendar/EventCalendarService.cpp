@@ -118,10 +118,8 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges() const
 {
     std::vector<EventCalendarInfo> events = GetEvents();
     for (EventCalendarInfo& event : events) {
-        if (event.Place.empty())
-            continue;
-        event.Name = event.Place;
-        if (event.Event.IsEmpty() || event.Event->m_EventGroupId->GroupSceneryId.IsEmpty())
+        if (event.Place.empty() || event.Event.IsEmpty()
+            || event.Event->m_EventGroupId->GroupSceneryId.IsEmpty())
             continue;
         const EventeryGroupSettingId& group = event.Event->m_EventGroupId;
         event.Scenery = group->GroupSceneryId;
@@ -137,6 +135,8 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges(
     std::erase_if(events, [&](const EventCalendarInfo& event) {
         return event.Event.IsEmpty() || event.Event->m_EventGroupId != group;
     });
+    for (EventCalendarInfo& event : events)
+        event.Place.clear(); // all have the same
     return Choose(std::move(events));
 }
 
@@ -147,10 +147,11 @@ EventCalendarService::Challenges EventCalendarService::Choose(std::vector<EventC
     std::erase_if(
         events, [&](const EventCalendarInfo& event) { return event.End <= now || event.IsCompleted; });
     Challenges challenges;
-    // Of several with one name: where the player can go, then what he hasn't seen, then what comes first.
+    // Of several with one title: where the player can go, then what he hasn't seen, then what comes first.
     const auto rank = [](const EventCalendarInfo& event) { return std::pair(event.IsUnlocked, event.IsNew); };
     for (EventCalendarInfo& event : events) {
-        const auto isSame = [&](const EventCalendarInfo& other) { return other.Name == event.Name; };
+        const auto isSame
+            = [&](const EventCalendarInfo& other) { return other.GetTitle() == event.GetTitle(); };
         std::vector<EventCalendarInfo>& list
             = event.IsUpcoming(now) ? challenges.Upcoming : challenges.Active;
         const auto running = std::ranges::find_if(challenges.Active, isSame);

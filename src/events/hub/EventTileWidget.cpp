@@ -11,7 +11,7 @@ void EventTileWidget::Show(const EventCalendarInfo& event, eng::DateTime now)
     const bool isOpen = event.IsUnlocked && !event.IsUpcoming(now);
     m_Event = event;
     m_Face->setHue(isOpen && event.Type.IsValid() ? event.Type->GroupHue : "stone");
-    m_Name->SetText(event.Name);
+    m_Name->SetText(event.GetTitle());
     eng::detach(LoadSprite(m_Icon, event.Banner.isEmpty() ? event.Icon : event.Banner));
     m_TimeGroup->setActive(event.IsUnlocked);
     m_Timer->SetEndTime(event.IsUpcoming(now) ? event.Start : event.End);
