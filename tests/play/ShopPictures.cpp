@@ -160,6 +160,7 @@ const pictures::Moments All{
     {"shop-question-finish", DrawFinishQuestion},
     {"shop-question", [](const auto& file) { DrawQuestion(file, "Goods/Golden Chest"); }},
     {"shop-question-dearer", [](const auto& file) { DrawQuestion(file, "Products/New Cards"); }},
+    {"shop-question-week", [](const auto& file) { DrawQuestion(file, "Offers/Golden Week"); }},
     {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Goods/Scroll Bundle"); }},
     {"shop-question-parts", [](const auto& file) { DrawQuestion(file, "Goods/Golden Chest", 100); }},
     {"shop-money", DrawStoreQuestion},

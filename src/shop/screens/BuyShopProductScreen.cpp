@@ -33,11 +33,21 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
         co_await m_Widgets.Load(own, eng::life(*this));
         m_Widgets.Populate(*m_Goods, *m_Widget, own, Widgets())
             .front()
-            ->SetProduct(m_Question->Product, m_Question->Use);
+            ->SetProduct(m_Question->Product, GetExplainedUse());
         m_Picture->setActive(m_Question->Use.Items.empty() && m_Question->Product->GetRewards().empty());
         ShowPrice(m_PriceParts, m_Question->Price);
     }
 
+    /// A single thing says itself what it is for, unless the shop does.
+    ProductUse GetExplainedUse() const
+    {
+        ProductUse use = m_Question->Use;
+        const ItemList things = use.Items.empty() ? m_Question->Product->GetRewards() : use.Items;
+        if (use.Description.empty() && !m_Question->Product->HasDescription && things.size() == 1)
+            if (const auto* thing = dynamic_cast<const IItemDescription*>(&*things.front().Sid))
+                use.Description = thing->GetDescription();
+        return use;
+    }
     void OnBuy() { m_Question->Buys = true; }
 };
 
