@@ -201,13 +201,13 @@ TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
         player.TakeRewards();
         player.ComeTo("Shop");
     };
-    Spend(gems, 17);
+    Spend(gems, 13);
     player.Wait(3); // until the platform's store is open, and its gems take their place
     player.Service<IShopService>().OpenShop(
         ShopVisit::For(Named<ShopProductSettingsId>("Shop/Goods/Wooden Chest")));
     player.ComeTo("Shop");
     openChest(true);
-    EXPECT_EQ(Count(gems), 17) << "the first one is free";
+    EXPECT_EQ(Count(gems), 13) << "the first one is free";
     openChest(false);
     EXPECT_EQ(Count(gems), 5);
     const int coinsBefore = Count(coins);
