@@ -41,6 +41,15 @@ void Draw(const std::filesystem::path& file, const char* scenery)
     player.TakePicture(file);
 }
 
+void DrawRules(const std::filesystem::path& file)
+{
+    Climber player;
+    player.Show("Dungeon");
+    player.Tap("Rules");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 void DrawBattle(const std::filesystem::path& file, int floorsBefore)
 {
     Climber player;
@@ -117,6 +126,7 @@ const pictures::Moments All{
     {"dungeon", [](auto& file) { Draw(file, "Dungeon"); }},
     {"dungeon-no-ticket", [](auto& file) { DrawWaiting(file, {2027, 1, 7, 15, 21}); }},
     {"dungeon-closed", [](auto& file) { DrawWaiting(file, {2027, 1, 11, 15, 20}); }},
+    {"dungeon-rules", DrawRules},
     {"dungeon-events", [](auto& file) { Draw(file, "Events"); }},
     {"dungeon-cards", [](auto& file) { DrawCards(file); }},
     {"dungeon-battle", [](auto& file) { DrawBattle(file, 0); }},

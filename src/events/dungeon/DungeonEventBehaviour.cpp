@@ -46,7 +46,7 @@ void DungeonEventBehaviour::UpdatePower()
     Save();
 }
 
-// --- the way down
+// --- the way up
 
 int DungeonEventBehaviour::GetFirstFloorNumber() const
 {

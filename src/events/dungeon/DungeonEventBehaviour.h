@@ -15,7 +15,7 @@ struct MatchRequest;
 class DungeonEventBehaviour final : public EventBehaviour<DungeonEventSetting, DungeonEventUserData>,
                                     public IRunHost {
 public:
-    // --- the way down; floors as players count them, from 1
+    // --- the way up; floors as players count them, from 1
     int GetFloorNumber() const { return Data().GetFloorIndex() + 1; } // the next to play, or the present one
     int GetBestFloorNumber() const { return Data().GetHighestWinFloorIndex() + 1; } // 0: none was won
     int GetFirstFloorNumber() const; // of the run, or of the next one

@@ -42,12 +42,12 @@ struct DungeonPowerCalculator {
     }
 };
 
-/// A dungeon that players climb down, some floors in each run.
+/// A dungeon that players climb, some floors in each run.
 class DungeonEventSetting final : public EventeryEventSetting {
     DESCRIBED(DungeonEventSetting, EventeryEventSetting)
 public:
     FIELD(LocalizedTermId, Description); // its rules
-    FIELD(CastleSettingId, LocationId); // its stages are the floors; below the last one they come again
+    FIELD(CastleSettingId, LocationId); // its stages are the floors; after the last one they come again
     FIELD(int, m_SessionFloors) = 3; // of one run
     FIELD(bool, m_AlwaysStartFromFirstFloor) = false;
     FIELD(InventoryItemCreateData, Ticket); // what a run costs

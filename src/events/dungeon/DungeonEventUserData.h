@@ -46,7 +46,7 @@ public:
 
     int GetFloorIndex() const { return m_Floors.Next; }
     int GetHighestWinFloorIndex() const { return m_Floors.DeepestWon; } // -1: none
-    void BeginSeason(); // the way down has filled up, to the last tenth floor
+    void BeginSeason(); // back at the last tenth floor
     void GoToFloor(int index) { m_Floors.Next = std::clamp(index, 0, DeepestFloor); }
     void WinFloor();
     void LoseFloor() { m_Floors.Next = std::max(m_Floors.Next - 1, 0); }

@@ -26,7 +26,7 @@ public:
     void Show(bool isThere) { m_Ticket->setActive(isThere); }
 };
 
-/// The way down: the floors of the next run, what they may bring, and the tickets of the day. While the
+/// The way on: the floors of the next run, what they may bring, and the tickets of the day. While the
 /// dungeon is closed it tells when it opens.
 class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(DungeonScreen, SimpleScreen)
