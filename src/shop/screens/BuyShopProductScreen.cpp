@@ -1,4 +1,5 @@
 #include "framework/IContext.h"
+#include "inventory/items/CurrencySettings.h"
 #include "inventory/widgets/PricePart.h"
 #include "shop/PurchaseScreens.h"
 #include "shop/screens/ShopProductWidget.h"
@@ -38,13 +39,13 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
         ShowPrice(m_PriceParts, m_Question->Price);
     }
 
-    /// A single thing says itself what it is for, unless the shop does.
+    /// Tickets, deeds and the like don't look like what they are for: they say it, unless the shop does.
     ProductUse GetExplainedUse() const
     {
         ProductUse use = m_Question->Use;
         const ItemList things = use.Items.empty() ? m_Question->Product->GetRewards() : use.Items;
         if (use.Description.empty() && !m_Question->Product->HasDescription && things.size() == 1)
-            if (const auto* thing = dynamic_cast<const IItemDescription*>(&*things.front().Sid))
+            if (const auto* thing = dynamic_cast<const CurrencySettings*>(&*things.front().Sid))
                 use.Description = thing->GetDescription();
         return use;
     }
