@@ -134,14 +134,16 @@ private:
     }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
-        return Try(card, [&](Attacks) { return SideStrength::Measure(Context()).WallShots; });
+        const Attackers attackers = GetAttackers(Context());
+        return Try(
+            card, [&](Attacks) { return GetWallShots(Context(), {.Against = attackers.Together.IfAny()}); });
     }
 
     /// The damage of one fighter, or of all on the field, on average of a battle.
     double Measure(const UnitSettingId& unit, const Attackers& attackers, Attacks switchedOn = {}) const
     {
         const auto against = [&](const Foes& foes) {
-            return Measure(unit, {.SwitchedOn = switchedOn, .Against = foes.Count() > 0 ? &foes : nullptr});
+            return Measure(unit, {.SwitchedOn = switchedOn, .Against = foes.IfAny()});
         };
         return attackers.LastShare > 0
             ? std::lerp(against(attackers.Together), against(attackers.Last), attackers.LastShare)

@@ -18,6 +18,7 @@ class Foes {
 public:
     void Add(double health, int count);
     int Count() const { return m_Count; }
+    const Foes* IfAny() const { return m_Count > 0 ? this : nullptr; }
     double Health() const { return m_Health; } // of all
     double AverageHealth() const { return m_Count > 0 ? m_Health / m_Count : 0; }
     /// How many of them fall for each such hit. Nobody loses more than he has.

@@ -14,6 +14,20 @@ namespace Corvane {
 
 namespace {
 
+double GetWallShots(IContext& context, GameAttackActionAgent& wall, const WallSetup& setup, int level,
+    const ShotTrial& trial = {})
+{
+    const auto& walls = context.Service<WallSkinService>();
+    const AttributeSettingId& cooldown = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(
+        walls.GetEquipped()->m_ElementSettingId);
+    double damage = 0;
+    for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
+        wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
+        damage += GetDamageASecond(context, wall, attack.AttackActionId, cooldown, trial);
+    }
+    return damage;
+}
+
 void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength)
 {
     const auto& walls = context.Service<WallSkinService>();
@@ -28,12 +42,7 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
     strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid);
     strength.Shield = static_cast<double>(wall.GetAttributeAgent().GetResourceMaxValue(
         context.Settings<GameplayCommonSetting>().DefenseResourceGroupId));
-    const AttributeSettingId& cooldown
-        = context.Settings<GameplayCommonSetting>().GetCooldownAttrByElement(skin->m_ElementSettingId);
-    for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(level)) {
-        wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
-        strength.WallShots += GetDamageASecond(context, wall, attack.AttackActionId, cooldown);
-    }
+    strength.WallShots = GetWallShots(context, wall, setup, level);
     wall.DeInitialize();
 }
 
@@ -74,6 +83,17 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, cons
         .InHand = inHand ? cards.GetUnitSettingsID(inHand->ItemUID()) : UnitSettingId()};
     MeasureWall(context, rise, strength);
     return strength;
+}
+
+double GetWallShots(IContext& context, const ShotTrial& trial)
+{
+    const auto& walls = context.Service<WallSkinService>();
+    const WallSetup setup = walls.GetWallSetup();
+    GameAttackActionAgent wall;
+    setup.MakeModel(wall, context);
+    const double damage = GetWallShots(context, wall, setup, walls.GetWallLevel(), trial);
+    wall.DeInitialize();
+    return damage;
 }
 
 double GetWallShareOfBonus(IContext& context, const AttributeSettingId& bonus)

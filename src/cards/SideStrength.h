@@ -37,6 +37,8 @@ struct SideStrength {
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };
 
+/// The same as SideStrength::WallShots, against those whom the trial names.
+double GetWallShots(IContext& context, const ShotTrial& trial);
 /// The same as GetShareOfBonus, for the wall's shots.
 double GetWallShareOfBonus(IContext& context, const AttributeSettingId& bonus);
 
