@@ -50,11 +50,13 @@ std::string DescribeGain(const AttributeSettings& kind, double now, double next)
     const std::vector<double> from = ReadNumbers(shown), to = ReadNumbers(kind.FormatData(next, 1, {}));
     const bool isPercentage = shown.ends_with('%');
     std::string gain;
-    if (from == to) // too little to be seen in them
+    if (from == to) { // too little to be seen in them
         gain = WriteSmall((next - now) * (isPercentage ? 100 : 1));
-    else
-        for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
-            gain += (i > 0 ? "-" : "") + Write(to[i] - from[i]);
+    } else {
+        gain = Write(to.front() - from.front());
+        if (const std::string most = Write(to.back() - from.back()); most != gain) // of a range
+            gain += "-" + most;
+    }
     return isPercentage ? eng::percentForPlayer("+" + gain) : "+" + gain;
 }
 

@@ -15,8 +15,7 @@ struct EventCalendarInfo final : Locatable {
     EventCalendarGroupSettingId Type;
     EventeryEventSettingId Event; // empty: no live event
     std::string Name, Description, Fact;
-    std::string
-        Place; // that stands for it among all events, where runs have names of their own; may be empty
+    std::string Place; // stands for it among all events, if its runs have names of their own; or empty
     eng::AssetAddress Icon, Banner; // the banner may be empty
     eng::DateTime Start, End;
 
