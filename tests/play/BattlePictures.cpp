@@ -20,6 +20,7 @@ struct Shot {
     int Quality = 2; // 0: as weak devices draw it
     bool HasTimberWall = false; // with snares
     bool IsLate = false; // in the game: with a wall that shoots, and everybody else who can be had
+    int Won = 0; // stages
 };
 constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
 constexpr const char* Hard = "04 Haystack Hill"; // for a player who has built nothing
@@ -43,6 +44,8 @@ void BuildUp(StagePlayer& player)
 void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(StagePlayer& player))
 {
     StagePlayer player;
+    if (shot.Won > 0)
+        player.HasWon(shot.Won);
     player.Stage = StageNamed(shot.Stage);
     if (shot.Stage == Mixed)
         player.OfferFirst({"Archer", "Mage", "Priest"});
@@ -218,6 +221,15 @@ void Pause(StagePlayer& player)
     player.Wait(0.6);
 }
 
+void WantMoreSpeed(StagePlayer& player)
+{
+    PlayFor(player, 5);
+    for (int tap = 0; tap < 2; ++tap) {
+        player.Tap("Speed");
+        player.Wait(0.6);
+    }
+}
+
 void Choose(StagePlayer& player)
 {
     player.WaitUntil([&] { return player.IsChoosing(); }, "the first cards");
@@ -300,6 +312,7 @@ const pictures::Moments All{
     {"play-damage", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamage); }},
     {"play-damage-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamageWithCards); }},
     {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
+    {"play-faster", [](auto& file) { Draw(file, {.Stage = "11 Forest Gate", .Won = 10}, WantMoreSpeed); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},
     {"play-cards-crowd",

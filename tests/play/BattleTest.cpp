@@ -332,25 +332,30 @@ TEST(PlayBattles, CanBeginWhileTheHubShowsAReward)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(PlayBattles, OffersAPassToWhoWantsThemFasterNowAndThen)
+TEST(PlayBattles, GoOnWhileTheyOfferAPassToWhoWantsThemFaster)
 {
     StagePlayer player;
     player.HasWon(11);
     player.PlayWithoutCards();
     player.Begin(); // a stage that he has won: it runs at the fastest speed
     EXPECT_TRUE(player.Sees("2.0x"));
+    EXPECT_FALSE(player.Sees("2.5x"));
     player.Tap("Speed");
+    player.Wait(0.6);
+    EXPECT_TRUE(player.Sees("1.0x"));
+    EXPECT_FALSE(player.Sees("Win here once to play faster than 2.0x.")) << "he has";
+    EXPECT_EQ(player.Scenery(), "Battle");
+    EXPECT_TRUE(player.Sees("2.5x"));
+    player.Wait(8);
+    EXPECT_FALSE(player.Sees("2.5x")) << "it doesn't stay in the way";
+    for (int press = 0; press < 3; ++press) {
+        player.Tap("Speed");
+        player.Wait(0.6);
+    }
+    player.Tap("2.5x");
     player.ComeTo("Vip");
     player.PressBack();
     player.ComeTo("Battle");
-    EXPECT_TRUE(player.Sees("1.0x"));
-    for (int press = 0; press < 3; ++press) {
-        player.Wait(0.6);
-        player.Tap("Speed");
-    }
-    player.Wait(1);
-    EXPECT_EQ(player.Scenery(), "Battle") << "not again so soon";
-    EXPECT_FALSE(player.Sees("Win here once to play faster than 2.0x.")) << "he has";
     EXPECT_EQ(player.Errors, "");
 }
 

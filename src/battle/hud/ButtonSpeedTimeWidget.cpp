@@ -4,27 +4,31 @@
 #include "battle/run/MatchData.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
-#include "engine/data/Preferences.h"
+#include "engine/tasks/Time.h"
 #include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
+#include "inventory/ItemSettings.h"
+#include "offers/IGameSpeedSettings.h"
 #include "offers/IVipSystemService.h"
 #include "ui/conditions/ConditionWrapperService.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
-#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
 /// Shows the game's speed and makes it faster, or slow again behind the fastest. Who wants it faster still
-/// learns there how, now and then from an offer.
+/// learns there how: a button comes for a moment that opens an offer, while the battle goes on.
 class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ButtonSpeedTimeWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<TextHandler>, m_Value);
-    FIELD(ScenerySettingId, m_OfferScenery);
+    FIELD(eng::Handle<eng::Object>, m_Offer);
+    FIELD(eng::Handle<TextHandler>, m_OfferSpeed); // the fastest with the pass
+    FIELD(ItemSettingsID, m_OfferPass);
     FIELD(ConditionWrapperSettingId, m_OfferCondition);
-    FIELD(eng::TimeSpan, m_OfferRest) = eng::TimeSpan::ofDays(7); // from one time to the next
+    FIELD(float, m_OfferTime) = 6; // real seconds
+    float m_OfferTimeLeft = 0;
 
     void Initialize(IContext&) override
     {
@@ -46,27 +50,29 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
         if (!Service<GameService>().GameRunning() || Service<GameService>().FastForward()
             || Service<IVipSystemService>().IsGoldActive())
             return;
-        if (TakeOffer()) {
-            Service<IFlyOverManager>().Hint(LocalizedTermId("SPEED_OFFER").GetTranslation());
-            return Service<GameplayService>().OpenSceneryInGameplay(m_OfferScenery);
-        }
         const MatchData* match = Service<GameplayService>().GetMatchData();
+        if (match && Service<ConditionWrapperService>().IsTrue(m_OfferCondition))
+            return ShowOffer(*match);
         const LocalizedTermId& hint = Settings<GameplayCommonSetting>().m_ClearStageForSpeedUnlock;
         if (match && !match->WasAlreadyFinished)
             Service<IFlyOverManager>().Hint(hint.GetTranslationFormatted(Format(before)));
     }
 
-    bool TakeOffer() const
+    void ShowOffer(const MatchData& match)
     {
-        constexpr const char* LastKey = "SpeedOffer"; // unix seconds
-        if (!Service<ConditionWrapperService>().IsTrue(m_OfferCondition))
-            return false;
-        const eng::DateTime now = Service<ITimeService>().UtcNow();
-        const auto last = eng::DateTime::ofUnixSeconds(eng::Preferences::current().integer(LastKey));
-        if ((now - last).magnitude() < m_OfferRest) // either way: the clock may have run ahead
-            return false;
-        eng::Preferences::current().set(LastKey, now.unixSeconds());
-        return true;
+        const auto* pass = eng::as<const IGameSpeedSettings>(m_OfferPass.GetSettings());
+        m_OfferSpeed->SetText(pass ? Format(pass->GetGameSpeeds(match.WasAlreadyFinished, false).y) : "");
+        m_Offer->setActive(true);
+        m_OfferTimeLeft = m_OfferTime;
+        Service<IFlyOverManager>().Hint(LocalizedTermId("SPEED_OFFER").GetTranslation());
+    }
+
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        if (m_OfferTimeLeft <= 0)
+            return;
+        m_OfferTimeLeft = isTopScreen ? m_OfferTimeLeft - eng::realFrameTime() : 0;
+        m_Offer->setActive(m_OfferTimeLeft > 0);
     }
 };
 
