@@ -197,6 +197,28 @@ TEST(PlayArena, ListsTheSpoilsOfThePlayersOwnTier)
     EXPECT_TRUE(player.Sees("+29")) << "30 are won in the tier below";
 }
 
+TEST(PlayArena, NamesTheTrophiesThatAreFoughtForUntilTheEnd)
+{
+    ArenaPlayer player;
+    auto& leagues = player.Service<LeaguesService>();
+    const int next = leagues.Ladder().GetNextPlace(leagues.GetScore()).Tier->MinScore;
+    leagues.AddTrophies(next - 1); // the victory leads to where fewer are won
+    player.Tap("Fight");
+    player.ComeTo("ArenaLineUp");
+    player.Tap("Start");
+    player.ComeTo("Battle");
+    player.WaitUntil(
+        [&] {
+            if (player.IsChoosing())
+                player.TakeCard();
+            return leagues.GetScore() > next;
+        },
+        "the victory", 900);
+    player.Wait(0.1);
+    EXPECT_EQ(player.Scenery(), "Battle");
+    EXPECT_TRUE(player.Sees("+30"));
+}
+
 TEST(PlayArena, SellsTicketsToWhoHasNone)
 {
     ArenaPlayer player;
