@@ -62,7 +62,8 @@ public:
     }
     bool ShouldSwitchToRollState() const override
     {
-        return !m_RollRules.empty() && m_Points >= m_RollRules.front().CurrencyCount;
+        return !m_RollRules.empty() && m_Points >= m_RollRules.front().CurrencyCount
+            && !(m_Session.IsAlmostWon && m_Session.IsAlmostWon());
     }
 
 private:

@@ -20,6 +20,7 @@ struct RollSession {
     bool AutoSelect = false; // chance decides for players who take too long
     float ExclusiveChanceMultiplier = 1; // of the stage
     std::function<float()> WallHealth; // 0 to 1; may be none
+    std::function<bool()> IsAlmostWon; // too late for cards to help; may be none
     // --- for runs whose choices come with their steps: waves, or stages
     bool HasLineUp = false; // the first choice brings two heroes and the main weapon
     std::vector<int> Steps; // that bring one

@@ -9,7 +9,9 @@
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
+#include "battle/run/BattleInformationService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/GameplayService.h"
 #include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
@@ -42,6 +44,7 @@ public:
         const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId;
         RollSession session = match.Host->GetCards(match);
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
+        session.IsAlmostWon = [this] { return IsAlmostWon(); };
         session.GetPlace
             = [&match] { return match.Host->GetTitle(match) + "\n" + match.Host->GetPlace(match); };
         Service<BonusAbilityService>().StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
@@ -119,6 +122,21 @@ public:
     }
 
 private:
+    /// Nobody else comes, and those who are left fall within seconds.
+    bool IsAlmostWon() const
+    {
+        constexpr double Seconds = 5; // as the side has fought so far
+        if (Service<EnemySpawnService>().MoreIsComing())
+            return false;
+        double left = 0;
+        for (const eng::Handle<EnemyBase>& enemy : Service<AgentService>().ActiveEnemies())
+            if (enemy && !enemy->IsDeadOrInCache())
+                left += static_cast<double>(enemy->GetCurrentHealth());
+        const auto done
+            = static_cast<double>(Service<BattleInformationService>().GetCombatTotals().DamageDealt);
+        return left * Service<GameplayService>().GetGameDuration() < done * Seconds;
+    }
+
     void OnExclusiveCardShown(const BonusAbilitySettingId& card)
     {
         Service<IAnalyticGameService>().ExclusiveCardShown(card.ToString());
