@@ -33,6 +33,7 @@ class HeroBattleDetailsWidget final : public ScreenWidget {
     FIELD(LocalizedTermId, m_DamagePerSecondText); // {0}: the number
     FIELD(eng::Handle<ProgressBarWidget>, m_Share); // of what the best one did
     FIELD(LocalizedTermId, m_OfWallText); // {0}: a trap that came with the wall
+    FIELD(LocalizedTermId, m_ShootingWallText); // tells why a wall that nobody has touched did damage
     FIELD(eng::Handle<TextHandler>, m_Many); // whom the cards are for that no single fighter has
     FIELD(eng::Handle<eng::Object>, m_Cards);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_Card); // the first child of the cards
@@ -49,17 +50,18 @@ public:
                                            : entry.Unit->GetItemName(),
                 entry.Unit->GetSprite());
         else if (!entry.Wall.IsEmpty())
-            ShowWho(entry.Wall->m_WallName.GetTranslation(), entry.Wall->m_WallIconSmall);
+            ShowWho((DoesWallShoot() ? m_ShootingWallText : entry.Wall->m_WallName).GetTranslation(),
+                entry.Wall->m_WallIconSmall);
         else
             ShowWho(entry.Character->ItemName.GetTranslation(), entry.Character->m_MainSprite);
         const bool rises = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Trap;
         m_LevelGroup->setActive(rises && entry.Level > 1);
         m_Level->SetText(std::to_string(entry.Level));
         m_Damage->SetText(FlyOverDamageFormatter::Format(entry.TotalDamage));
-        m_DamagePerSecond->SetText(entry.Dps < 1
+        const int64_t rate = eng::nearest(static_cast<double>(entry.Dps));
+        m_DamagePerSecond->SetText(rate < 1
                 ? ""
-                : m_DamagePerSecondText.GetTranslationFormatted(
-                      FlyOverDamageFormatter::Format(static_cast<int64_t>(entry.Dps))));
+                : m_DamagePerSecondText.GetTranslationFormatted(FlyOverDamageFormatter::Format(rate)));
         m_Share->SetFillAmount(
             static_cast<float>(entry.TotalDamage) / static_cast<float>(std::max<int64_t>(most, 1)));
     }
@@ -74,6 +76,12 @@ public:
     }
 
 private:
+    bool DoesWallShoot() const
+    {
+        const auto& wall = Service<IWallService>();
+        return !wall.GetActiveWallSkillsForCurrentWall(wall.GetWallLevel()).empty();
+    }
+
     void ShowCards(const BonusAbilities& cards)
     {
         m_Cards->setActive(!cards.empty());
