@@ -561,7 +561,11 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         return player.InBattle<ICardLedger>().GetDeeds(
             *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + name));
     };
-    const auto hasDone = [&](const auto& card) { return deedsOf(card.first).substr(0, 2) != "0 "; };
+    EXPECT_EQ(deedsOf("Thorn Hedge"), "no living enemy struck the wall");
+    const auto hasDone = [&](const auto& card) {
+        const std::string deeds = deedsOf(card.first);
+        return !deeds.starts_with("0 ") && !deeds.starts_with("no ");
+    };
     player.WaitUntil([&] { return std::ranges::all_of(cards, hasDone); }, "a deed of each card", 100);
     for (const auto& [name, deed] : cards) {
         const std::string deeds = deedsOf(name);

@@ -9,6 +9,7 @@
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/CardDeeds.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -38,7 +39,7 @@ public:
         m_Taken.clear();
         m_Fighters.clear();
         m_WallLoss = 0;
-        m_Walk = 0;
+        m_Way = 0;
         m_Walkers = 0;
     }
 
@@ -77,7 +78,9 @@ public:
         for (const auto& [kind, sum] : sums)
             if (sum >= 1)
                 text += (text.empty() ? "" : ", ") + Tell(kind, sum);
-        return text.empty() && !sums.empty() ? Tell(sums.begin()->first, 0) : text;
+        if (!text.empty() || sums.empty())
+            return text;
+        return HasThorns(card) ? eng::translate("CARD_DID_NO_THORNS") : Tell(sums.begin()->first, 0);
     }
 
     std::string GetNews() const override
@@ -108,9 +111,10 @@ public:
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
             return m_WallLoss > 0 ? Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss))
                                   : eng::translate("CARDS_WALL_WHOLE");
-        if (first.Kind == CardDeedKind::Delay && m_Walkers > 0)
-            return TellAbout(
-                "CARDS_LATER", m_Walk / std::max(GetPace() - first.Factor, 0.1) - m_Walk / GetPace());
+        if (first.Kind == CardDeedKind::Delay)
+            if (const double walk = GetWalk(); walk > 0)
+                return TellAbout(
+                    "CARDS_LATER", walk * (GetPace() / std::max(GetPace() - first.Factor, 0.1) - 1));
         const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
         if (!bonuses->m_Leader.IsEmpty())
             return Tell("CARDS_LEADER_DID", static_cast<double>(done));
@@ -150,6 +154,16 @@ private:
                     sums[deed.Kind] += deed.Sum;
         return sums;
     }
+    /// Shots may hurt the wall when whoever shot them can't be hurt any more.
+    bool HasThorns(const BonusAbilitySetting& card) const
+    {
+        return std::ranges::any_of(m_Taken, [&](const Taken& taken) {
+            return taken.Card.GetGuid() == card.GetGuid()
+                && std::ranges::any_of(taken.Deeds, [&](const CardDeed& deed) {
+                       return deed.Kind == CardDeedKind::Damage && deed.Cause == eng::Guid();
+                   });
+        });
+    }
     int CountCopies(const BonusAbilitySetting& card) const
     {
         return static_cast<int>(std::ranges::count_if(
@@ -171,6 +185,30 @@ private:
                     : deed.Kind == CardDeedKind::Delay   ? -deed.Factor
                                                          : 0;
         return std::max(pace, 0.1);
+    }
+
+    /// Seconds that enemies need to the wall now, on average: not only of the quick ones who came first.
+    double GetWalk() const
+    {
+        std::unordered_map<eng::Guid, double> speeds;
+        double seconds = 0;
+        const std::vector<EnemySettingId> army = Service<EnemySpawnService>().GetArmy();
+        for (const EnemySettingId& enemy : army) {
+            const auto [speed, isNew] = speeds.try_emplace(enemy.GetGuid());
+            if (isNew)
+                speed->second = GetSpeed(enemy);
+            seconds += m_Way / speed->second;
+        }
+        return army.empty() ? 0 : seconds / static_cast<double>(army.size());
+    }
+    double GetSpeed(const EnemySettingId& enemy) const
+    {
+        GameAttackActionAgent agent;
+        agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
+        agent.InitEnemy(enemy);
+        const double speed = agent.GetAgentAttributePower(m_MoveSpeed);
+        agent.DeInitialize();
+        return std::max(speed, SlowestStep);
     }
 
     // --- what happens
@@ -239,12 +277,13 @@ private:
 
     void EnemySpawned(EnemyBase& enemy) override
     {
+        const auto way = static_cast<double>(enemy.GetPosition().z);
+        m_Way += (way - m_Way) / ++m_Walkers;
         const double speed = enemy.AttackActionAgent().GetAgentAttributePower(m_MoveSpeed),
-                     way = static_cast<double>(enemy.GetPosition().z) / std::max(speed, 0.1);
-        m_Walk += (way * GetPace() - m_Walk) / ++m_Walkers;
-        ForEachDeed([way](CardDeed& deed) {
+                     walk = way / std::max(speed, SlowestStep);
+        ForEachDeed([walk](CardDeed& deed) {
             if (deed.Kind == CardDeedKind::Delay || deed.Kind == CardDeedKind::Hurry)
-                deed.Sum += (way * deed.Factor - deed.Sum) / ++deed.Times;
+                deed.Sum += (walk * deed.Factor - deed.Sum) / ++deed.Times;
         });
         Count(static_cast<double>(enemy.GetMaxHealth()),
             [](const CardDeed& deed) { return deed.Kind == CardDeedKind::Weaken; });
@@ -266,7 +305,8 @@ private:
     std::vector<Taken> m_Taken; // as they were taken, some more than once
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
     int64_t m_WallLoss = 0; // of health and shield
-    double m_Walk = 0; // seconds that an enemy needs to the wall, on average, without cards
+    static constexpr double SlowestStep = 0.1; // units a second
+    double m_Way = 0; // to the wall from where enemies come, on average
     int m_Walkers = 0; // of whom it is that
     AttributeSettingId m_MoveSpeed;
 };
