@@ -616,6 +616,18 @@ TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayBattles, LeavesEggsOutOfWhatMudDelays)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("29 Ice Needles"); // where 3 eggs lie, as if they needed minutes
+    player.PlayWithoutCards();
+    player.Begin();
+    player.Wait(12);
+    EXPECT_EQ(player.InBattle<ICardLedger>().GetOccasion(
+                  *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Mud")),
+        "Each enemy about 10 s later at the wall");
+}
+
 TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)
 {
     for (const bool hasHeroes : {false, true}) {

@@ -187,19 +187,22 @@ private:
         return std::max(pace, 0.1);
     }
 
-    /// Seconds that enemies need to the wall now, on average: not only of the quick ones who came first.
+    /// Seconds that enemies need to the wall now, on average: not only the quick ones who came first.
     double GetWalk() const
     {
         std::unordered_map<eng::Guid, double> speeds;
         double seconds = 0;
-        const std::vector<EnemySettingId> army = Service<EnemySpawnService>().GetArmy();
-        for (const EnemySettingId& enemy : army) {
-            const auto [speed, isNew] = speeds.try_emplace(enemy.GetGuid());
+        int walkers = 0;
+        for (const EnemySettingId& enemy : Service<EnemySpawnService>().GetArmy()) {
+            const auto [known, isNew] = speeds.try_emplace(enemy.GetGuid());
             if (isNew)
-                speed->second = GetSpeed(enemy);
-            seconds += m_Way / speed->second;
+                known->second = GetSpeed(enemy);
+            if (!Walks(known->second))
+                continue;
+            seconds += m_Way / known->second;
+            ++walkers;
         }
-        return army.empty() ? 0 : seconds / static_cast<double>(army.size());
+        return walkers > 0 ? seconds / walkers : 0;
     }
     double GetSpeed(const EnemySettingId& enemy) const
     {
@@ -208,8 +211,9 @@ private:
         agent.InitEnemy(enemy);
         const double speed = agent.GetAgentAttributePower(m_MoveSpeed);
         agent.DeInitialize();
-        return std::max(speed, SlowestStep);
+        return speed;
     }
+    static bool Walks(double speed) { return speed > 0.1; } // units a second; eggs stay where they lie
 
     // --- what happens
 
@@ -277,16 +281,20 @@ private:
 
     void EnemySpawned(EnemyBase& enemy) override
     {
-        const auto way = static_cast<double>(enemy.GetPosition().z);
+        const double speed = enemy.AttackActionAgent().GetAgentAttributePower(m_MoveSpeed);
+        if (Walks(speed))
+            CountWalk(static_cast<double>(enemy.GetPosition().z), speed);
+        Count(static_cast<double>(enemy.GetMaxHealth()),
+            [](const CardDeed& deed) { return deed.Kind == CardDeedKind::Weaken; });
+    }
+
+    void CountWalk(double way, double speed)
+    {
         m_Way += (way - m_Way) / ++m_Walkers;
-        const double speed = enemy.AttackActionAgent().GetAgentAttributePower(m_MoveSpeed),
-                     walk = way / std::max(speed, SlowestStep);
-        ForEachDeed([walk](CardDeed& deed) {
+        ForEachDeed([walk = way / speed](CardDeed& deed) {
             if (deed.Kind == CardDeedKind::Delay || deed.Kind == CardDeedKind::Hurry)
                 deed.Sum += (walk * deed.Factor - deed.Sum) / ++deed.Times;
         });
-        Count(static_cast<double>(enemy.GetMaxHealth()),
-            [](const CardDeed& deed) { return deed.Kind == CardDeedKind::Weaken; });
     }
 
     void OnWallHurt(int64_t health)
@@ -305,7 +313,6 @@ private:
     std::vector<Taken> m_Taken; // as they were taken, some more than once
     std::unordered_set<eng::Guid> m_Fighters; // weapons and heroes of this run
     int64_t m_WallLoss = 0; // of health and shield
-    static constexpr double SlowestStep = 0.1; // units a second
     double m_Way = 0; // to the wall from where enemies come, on average
     int m_Walkers = 0; // of whom it is that
     AttributeSettingId m_MoveSpeed;
