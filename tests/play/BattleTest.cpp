@@ -12,6 +12,7 @@
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
 #include "castle/campaign/StageDataV2.h"
+#include "castle/campaign/StageSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "designer/AllRoots.h"
 #include "engine/app/App.h"
@@ -614,6 +615,22 @@ TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
     player.Wait(15);
     EXPECT_NEAR(secondsIn(ledger.GetDeeds(*mud)), promised, 2);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayBattles, AskForNoCardsWhenOnlyOneEnemyIsLeft)
+{
+    StagePlayer player;
+    RollRulesSetting& rolls = Change(player.Stage).RollBonusSetup;
+    rolls.m_Presets = {1}; // one choice
+    rolls.UnusedCountFromEnd = 1;
+    player.Begin();
+    player.WaitUntil(
+        [&] {
+            player.Aim();
+            return player.IsChoosing() || player.Scenery() == "Win";
+        },
+        "the end", 600);
+    EXPECT_EQ(player.Scenery(), "Win");
 }
 
 TEST(PlayBattles, LeavesEggsOutOfWhatMudDelays)
