@@ -71,7 +71,7 @@ public:
         const std::optional<Gain> gain = FindGain(card, attackers);
         return !gain           ? ""
             : IsTrap(gain->Of) ? DescribeTrap(*gain, attackers)
-                               : DescribeGain(*gain, attackers);
+                               : DescribeMore(*gain, attackers);
     }
 
     bool IsIdle(const BonusAbilitySetting& card) const override
@@ -247,22 +247,21 @@ private:
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
     /// unit: all together.
-    std::string DescribeGain(const Gain& gain, const Attackers& attackers) const
+    std::string DescribeMore(const Gain& gain, const Attackers& attackers) const
     {
-        constexpr double FairLuck = 0.6; // less, and it may be anything
         if (gain.Then <= gain.Now)
             return "";
         if (NeedsNoMore(attackers))
             return eng::translate("CARDS_SIDE_STRONG");
         const std::string who = gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName();
-        return GetLuck(gain.Of, GetExcess(gain, attackers)) < FairLuck
-            ? eng::format(eng::translate("CARDS_LEFTOVERS"), who)
-            : DescribeAbout("CARDS_DAMAGE", who, GetAddition(gain, attackers));
+        const Yield yield = GetYield(gain, attackers);
+        return yield.IsLuck ? eng::format(eng::translate("CARDS_LEFTOVERS"), who)
+                            : DescribeAbout("CARDS_DAMAGE", who, yield.Damage);
     }
     bool IsIdle(const Gain& gain, const Attackers& attackers) const
     {
         constexpr double HardlyAny = 0.01; // of all that comes
-        return gain.Then > gain.Now && GetAddition(gain, attackers) < HardlyAny * attackers.HealthASecond;
+        return gain.Then > gain.Now && GetYield(gain, attackers).Damage < HardlyAny * attackers.HealthASecond;
     }
     bool FallBeforeTraps(const Attackers& attackers) const
     {
@@ -282,26 +281,24 @@ private:
         return attackers.HealthASecond > 0 && Measure({}, attackers) >= attackers.HealthASecond;
     }
 
-    /// What somebody will find to do of it: few enemies fall before everybody has shot.
-    double GetAddition(const Gain& gain, const Attackers& attackers) const
+    /// What becomes of it: few enemies fall before everybody has shot.
+    struct Yield {
+        double Damage; // more a second
+        bool IsLuck = false; // it may be anything, as others reach farther
+    };
+    Yield GetYield(const Gain& gain, const Attackers& attackers) const
     {
         constexpr double InTime = 0.8; // of all that comes
-        const double excess = GetExcess(gain, attackers);
-        return (gain.Then - gain.Now)
-            * (excess > 0 ? std::min(InTime / excess * GetLuck(gain.Of, excess), 1.) : 1);
-    }
-    /// What the side would do of what comes; 0 between battles.
-    double GetExcess(const Gain& gain, const Attackers& attackers) const
-    {
-        return attackers.HealthASecond > 0
-            ? (Measure({}, attackers) + gain.Then - gain.Now) / attackers.HealthASecond
-            : 0;
-    }
-    /// The more others do, the more it helps to reach farther than they: 1 for who reaches as far.
-    double GetLuck(const UnitSettingId& unit, double excess) const
-    {
-        constexpr double FairLead = 6; // units of the field
-        return std::pow(std::max(excess, 1.), GetLead(unit) / FairLead);
+        constexpr double FairLead = 4; // units of the field
+        constexpr double FairLuck = 0.6;
+        const double more = gain.Then - gain.Now;
+        if (attackers.HealthASecond <= 0)
+            return {more};
+        const double side = Measure({}, attackers);
+        const double excess = (side + more) / attackers.HealthASecond,
+                     others = (side - gain.Now) / attackers.HealthASecond,
+                     luck = std::pow(std::max(others, 1.), GetLead(gain.Of) / FairLead);
+        return {more * std::min(InTime / excess * luck, 1.), luck < FairLuck};
     }
     /// How much farther somebody reaches than those who fight, on average.
     double GetLead(const UnitSettingId& unit) const

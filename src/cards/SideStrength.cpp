@@ -88,6 +88,8 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, cons
 double GetWallShots(IContext& context, const ShotTrial& trial)
 {
     const auto& walls = context.Service<WallSkinService>();
+    if (walls.GetEquipped().IsEmpty())
+        return 0;
     const WallSetup setup = walls.GetWallSetup();
     GameAttackActionAgent wall;
     setup.MakeModel(wall, context);

@@ -27,6 +27,7 @@ TEST(DescribeGain, AddsUpWithWhatIsShownBeforeAndAfter)
         {"12,346 and 13,579", plain, 12345.6, 13579.4, "+1233"},
         {"898-1098 and 963-1177", attack, 998, 1070.2, "+65-79"},
         {"18-22 and 20-24", attack, 20, 22, "+2"},
+        {"23-29 and 25-30: no range from 2 to 1", attack, 26.04, 27.6, "+2"},
         {"18.8% and 19.3%", share, 0.1875, 0.1934, "+0.5%"},
         {"1.4 before and after", plain, 1.4, 1.41, "+0.01"},
     };

@@ -93,7 +93,7 @@ TEST_F(BattlePasses, RiseByDeeds)
     }
 }
 
-TEST_F(BattlePasses, FollowTheDeepestFloor)
+TEST_F(BattlePasses, FollowTheHighestFloor)
 {
     setting.m_LevelDatas = std::vector(10, 1);
     setting.m_CountsFrom = 3;

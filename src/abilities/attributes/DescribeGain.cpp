@@ -53,9 +53,8 @@ std::string DescribeGain(const AttributeSettings& kind, double now, double next)
     if (from == to) { // too little to be seen in them
         gain = WriteSmall((next - now) * (isPercentage ? 100 : 1));
     } else {
-        gain = Write(to.front() - from.front());
-        if (const std::string most = Write(to.back() - from.back()); most != gain) // of a range
-            gain += "-" + most;
+        const double least = to.front() - from.front(), most = to.back() - from.back(); // of a range
+        gain = least > 0 && most > least ? Write(least) + "-" + Write(most) : Write(std::max(least, most));
     }
     return isPercentage ? eng::percentForPlayer("+" + gain) : "+" + gain;
 }

@@ -51,11 +51,13 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
             || Service<IVipSystemService>().IsGoldActive())
             return;
         const MatchData* match = Service<GameplayService>().GetMatchData();
-        if (match && Service<ConditionWrapperService>().IsTrue(m_OfferCondition))
-            return ShowOffer(*match);
+        if (!match)
+            return;
         const LocalizedTermId& hint = Settings<GameplayCommonSetting>().m_ClearStageForSpeedUnlock;
-        if (match && !match->WasAlreadyFinished)
+        if (!match->WasAlreadyFinished)
             Service<IFlyOverManager>().Hint(hint.GetTranslationFormatted(Format(before)));
+        else if (Service<ConditionWrapperService>().IsTrue(m_OfferCondition))
+            ShowOffer(*match);
     }
 
     void ShowOffer(const MatchData& match)

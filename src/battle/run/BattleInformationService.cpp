@@ -79,9 +79,10 @@ void BattleInformationService::OnRerolled()
 BattleCombatTotals BattleInformationService::GetCombatTotals() const
 {
     BattleCombatTotals totals{.EnemiesDefeated = m_EnemiesKilled, .DamageDealt = 0};
-    for (const BattleDamageEntry& entry : GetSortedDamageInfo())
-        totals.DamageDealt
-            += std::min(entry.TotalDamage, std::numeric_limits<int64_t>::max() - totals.DamageDealt);
+    for (const auto& [guid, fighter] : m_Fighters)
+        if (const auto entry = GetEntry(guid, fighter))
+            totals.DamageDealt
+                += std::min(entry->TotalDamage, std::numeric_limits<int64_t>::max() - totals.DamageDealt);
     return totals;
 }
 
@@ -107,28 +108,34 @@ int64_t BattleInformationService::GetDamage(const eng::Guid& owner) const
 
 std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const
 {
-    const CharacterSettingId commander
-        = m_Characters ? m_Characters->GetEquippedCharacter() : CharacterSettingId();
     std::vector<BattleDamageEntry> entries;
-    for (const auto& [guid, fighter] : m_Fighters) {
-        BattleDamageEntry entry;
-        entry.TotalDamage = fighter.Damage;
-        entry.TotalHits = fighter.Hits;
-        entry.Level = fighter.Level;
-        if (fighter.IsUnit)
-            entry.Unit = UnitSettingId(guid);
-        else if (const WallSkinSettingsId wall(guid); wall.IsValid(Report::Silent))
-            entry.Wall = wall;
-        else if (commander.IsValid(Report::Silent) && commander->m_AF.GetGuid() == guid)
-            entry.Character = commander;
-        else
-            continue; // enemies hurt each other too
-        const int seconds = m_GameplayService->GetGameDuration() - fighter.SpawnTime;
-        entry.Dps = seconds > 0 ? static_cast<float>(fighter.Damage) / static_cast<float>(seconds) : 0;
-        entries.push_back(entry);
-    }
+    for (const auto& [guid, fighter] : m_Fighters)
+        if (const auto entry = GetEntry(guid, fighter))
+            entries.push_back(*entry);
     std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::Dps);
     return entries;
+}
+
+std::optional<BattleDamageEntry> BattleInformationService::GetEntry(
+    const eng::Guid& guid, const Fighter& fighter) const
+{
+    BattleDamageEntry entry;
+    entry.TotalDamage = fighter.Damage;
+    entry.TotalHits = fighter.Hits;
+    entry.Level = fighter.Level;
+    const CharacterSettingId commander
+        = m_Characters ? m_Characters->GetEquippedCharacter() : CharacterSettingId();
+    if (fighter.IsUnit)
+        entry.Unit = UnitSettingId(guid);
+    else if (const WallSkinSettingsId wall(guid); wall.IsValid(Report::Silent))
+        entry.Wall = wall;
+    else if (commander.IsValid(Report::Silent) && commander->m_AF.GetGuid() == guid)
+        entry.Character = commander;
+    else
+        return {};
+    const int seconds = m_GameplayService->GetGameDuration() - fighter.SpawnTime;
+    entry.Dps = seconds > 0 ? static_cast<float>(fighter.Damage) / static_cast<float>(seconds) : 0;
+    return entry;
 }
 
 } // namespace Corvane

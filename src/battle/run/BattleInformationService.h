@@ -55,6 +55,9 @@ private:
         int SpawnTime = 0; // seconds of the run
         bool IsUnit = false;
     };
+    /// None for enemies, who hurt each other too.
+    std::optional<BattleDamageEntry> GetEntry(const eng::Guid& guid, const Fighter& fighter) const;
+
     GameplayService* m_GameplayService = nullptr;
     const ICharacterService* m_Characters = nullptr; // may be none
     std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls

@@ -115,14 +115,12 @@ public:
     {
         const BaseEnemySetting& setting = enemy.EnemySetting();
         Service<BonusAbilityService>().EnemyDied(setting.DiedEvent.BattleCoins);
-        const bool isLast
-            = !Service<EnemySpawnService>().MoreIsComing() && Service<AgentService>().AreAllEnemiesDead();
-        if (setting.Class == EnemyClass::Boss && !isLast)
-            Service<BonusAbilityService>().BossDied(); // after the last enemy a card would do nothing
+        if (setting.Class == EnemyClass::Boss && !IsAlmostWon())
+            Service<BonusAbilityService>().BossDied();
     }
 
 private:
-    /// Nobody else comes, and those who are left fall within seconds.
+    /// Nobody else comes, and those who are left fall within seconds: a card would do nothing.
     bool IsAlmostWon() const
     {
         constexpr double Seconds = 5; // as the side has fought so far
@@ -131,10 +129,10 @@ private:
         double left = 0;
         for (const eng::Handle<EnemyBase>& enemy : Service<AgentService>().ActiveEnemies())
             if (enemy && !enemy->IsDeadOrInCache())
-                left += static_cast<double>(enemy->GetCurrentHealth());
+                left += static_cast<double>(enemy->GetCurrentHealth() + enemy->GetCurrentDefense());
         const auto done
             = static_cast<double>(Service<BattleInformationService>().GetCombatTotals().DamageDealt);
-        return left * Service<GameplayService>().GetGameDuration() < done * Seconds;
+        return left * Service<GameplayService>().GetGameDuration() <= done * Seconds;
     }
 
     void OnExclusiveCardShown(const BonusAbilitySettingId& card)

@@ -14,14 +14,14 @@ void DungeonEventUserData::BeginSeason()
 
 void DungeonEventUserData::WinFloor()
 {
-    m_Floors.DeepestWon = std::max(m_Floors.DeepestWon, m_Floors.Next);
+    m_Floors.HighestWon = std::max(m_Floors.HighestWon, m_Floors.Next);
     ++m_Floors.Next;
 }
 
 int DungeonEventUserData::TakeNewFloors()
 {
     const int count = CountNewFloors();
-    m_Floors.DeepestPaid += count;
+    m_Floors.HighestPaid += count;
     return count;
 }
 

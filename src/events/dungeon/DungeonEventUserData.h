@@ -10,8 +10,8 @@ namespace Corvane {
 struct DungeonFloors {
     DESCRIBED(DungeonFloors)
     FIELD(int, Next, eng::storedAs("x")) = 0; // to play
-    FIELD(int, DeepestWon, eng::storedAs("z")) = -1;
-    FIELD(int, DeepestPaid, eng::storedAs("w")) = -1; // whose first victory was
+    FIELD(int, HighestWon, eng::storedAs("z")) = -1;
+    FIELD(int, HighestPaid, eng::storedAs("w")) = -1; // whose first victory was
 };
 
 struct DungeonPower {
@@ -29,7 +29,7 @@ struct DungeonRun {
 /// How far the player has come in a dungeon, also while it is closed.
 class DungeonEventUserData {
     DESCRIBED(DungeonEventUserData)
-    static constexpr int DeepestFloor = 1'000'000; // nobody comes there
+    static constexpr int HighestFloor = 1'000'000; // nobody comes there
     FIELD(Deadline, m_NextReset, eng::storedAs("NRC")); // on the event's clock
     FIELD(int, m_TicketsOfDay, eng::storedAs("T")) = 0; // that the day began with
     FIELD(DungeonFloors, m_Floors, eng::storedAs("F"));
@@ -39,19 +39,19 @@ class DungeonEventUserData {
 public:
     void afterReading()
     {
-        m_Floors.Next = std::clamp(m_Floors.Next, 0, DeepestFloor);
-        m_Floors.DeepestWon = std::clamp(m_Floors.DeepestWon, -1, DeepestFloor);
-        m_Floors.DeepestPaid = std::clamp(m_Floors.DeepestPaid, -1, DeepestFloor);
+        m_Floors.Next = std::clamp(m_Floors.Next, 0, HighestFloor);
+        m_Floors.HighestWon = std::clamp(m_Floors.HighestWon, -1, HighestFloor);
+        m_Floors.HighestPaid = std::clamp(m_Floors.HighestPaid, -1, HighestFloor);
     }
 
     int GetFloorIndex() const { return m_Floors.Next; }
-    int GetHighestWinFloorIndex() const { return m_Floors.DeepestWon; } // -1: none
+    int GetHighestWinFloorIndex() const { return m_Floors.HighestWon; } // -1: none
     void BeginSeason(); // back at the last tenth floor
-    void GoToFloor(int index) { m_Floors.Next = std::clamp(index, 0, DeepestFloor); }
+    void GoToFloor(int index) { m_Floors.Next = std::clamp(index, 0, HighestFloor); }
     void WinFloor();
     void LoseFloor() { m_Floors.Next = std::max(m_Floors.Next - 1, 0); }
     /// So many floors were won for the first time since they were last taken.
-    int CountNewFloors() const { return std::max(m_Floors.DeepestWon - m_Floors.DeepestPaid, 0); }
+    int CountNewFloors() const { return std::max(m_Floors.HighestWon - m_Floors.HighestPaid, 0); }
     int TakeNewFloors();
 
     // --- the run

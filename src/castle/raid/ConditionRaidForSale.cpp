@@ -4,8 +4,8 @@
 namespace Corvane {
 
 /// There is a stage whose loot can be had now without a battle.
-class ConditionRaidOffered final : public Condition {
-    DESCRIBED(ConditionRaidOffered, Condition)
+class ConditionRaidForSale final : public Condition {
+    DESCRIBED(ConditionRaidForSale, Condition)
     bool Holds(const IContext& context) const override { return context.Service<RaidService>().IsForSale(); }
 };
 
