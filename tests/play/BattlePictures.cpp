@@ -312,7 +312,7 @@ const pictures::Moments All{
     {"play-damage", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamage); }},
     {"play-damage-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamageWithCards); }},
     {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
-    {"play-faster", [](auto& file) { Draw(file, {.Stage = "11 Forest Gate", .Won = 10}, WantMoreSpeed); }},
+    {"play-faster", [](auto& file) { Draw(file, {.Stage = "11 Forest Gate", .Won = 11}, WantMoreSpeed); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},
     {"play-cards-crowd",
