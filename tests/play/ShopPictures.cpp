@@ -58,6 +58,15 @@ void DrawSoldOut(const std::filesystem::path& file)
     customer.TakePicture(file.parent_path() / (file.stem().string() + "-below.png"));
 }
 
+void DrawGoods(const std::filesystem::path& file)
+{
+    Customer customer;
+    const eng::Task<PurchaseStatus> purchase = customer.Buy("Goods/Scroll Bundle"); // the most kinds at once
+    customer.ComeTo("Goods");
+    customer.Wait(1);
+    customer.TakePicture(file);
+}
+
 void DrawQuestion(const std::filesystem::path& file, const char* product, int coinsOnTop = 0)
 {
     Customer customer;
@@ -154,6 +163,7 @@ const pictures::Moments All{
     {"shop-treasure-pass", [](const auto& file) { DrawTreasure(file, "Shop/Offers/Treasurer Pass"); }},
     {"shop-treasure-offer", [](const auto& file) { DrawTreasure(file, "Shop/Offers/Log Days"); }},
     {"shop-deal", DrawDeal},
+    {"shop-goods", DrawGoods},
     {"shop-open", DrawShop},
     {"shop-sold-out", DrawSoldOut},
     {"shop-question-hero", DrawHeroQuestion},

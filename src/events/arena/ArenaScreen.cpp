@@ -24,6 +24,7 @@
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
 #include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -224,10 +225,18 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     void Choose(size_t event)
     {
         if (!Service<IEventeryService>().IsRunning(m_Events.at(event)))
-            return Service<IFlyOverManager>().Hint(m_Events[event]->m_CalendarDescription.GetTranslation());
+            return Service<IFlyOverManager>().Hint(DescribeClosed(*m_Events[event]));
         m_Chosen = event;
         Service<ArenaService>().ChooseEvent(m_Events[event]);
         ShowBattle();
+    }
+    std::string DescribeClosed(const EventeryEventSetting& event) const
+    {
+        const auto& time = Service<ITimeService>();
+        const eng::DateTime now = time.GetTime(event.TimeType);
+        return LocalizedTermId("ARENA_OPENS")
+            .GetTranslationFormatted(time.GetLocalizedTime(event.GetNextWindow(now, Context()).Start - now),
+                event.m_CalendarDescription.GetTranslation());
     }
     void ChooseFirst() { Choose(0); }
     void ChooseSecond() { Choose(1); }
