@@ -328,22 +328,19 @@ private:
             : eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
     }
 
-    /// The wall shoots only at who is near: it goes on from what it has really done, once that is a fair part
-    /// of the battle.
+    /// Most of the wall's shots need enemies who are near: it goes on from what they have really done.
     std::string DescribeWallShots(const BonusAbilityAttributes& card) const
     {
         constexpr int UntilTheyAreNear = 10; // seconds
-        constexpr double FairPart = 0.1;
         const auto [now, then] = TryWallShots(card);
         if (!Changes(now, then))
             return DescribeWeaker(card);
-        const auto& battle = Service<BattleInformationService>();
         const int seconds = Service<GameplayService>().GetGameDuration() - UntilTheyAreNear;
-        const auto done = static_cast<double>(battle.GetDamage(GetWallOwner(Context()))),
-                   all = static_cast<double>(battle.GetCombatTotals().DamageDealt);
-        return now > 0 && seconds >= UntilTheyAreNear && done > FairPart * all
-            ? DescribeAbout("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), done / seconds * (then / now - 1))
-            : eng::translate("CARDS_WALL_NEAR");
+        const auto done
+            = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
+        const double more = now > 0 && seconds >= UntilTheyAreNear ? done / seconds * (then / now - 1) : 0;
+        return more >= 1 ? DescribeAbout("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), more)
+                         : eng::translate("CARDS_WALL_SHOTS");
     }
 
     /// By an agent of its own: the wall that stands there prepares nothing.

@@ -149,7 +149,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     const auto& forecast = player.InBattle<ICardForecast>();
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
         << "it could do ten times as much";
-    EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The wall only shoots at enemies close by");
+    EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The more the wall shoots, the more it helps");
     EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "Like about 90 more damage a second here");
 
     const std::string archer = forecast.Describe(*CardNamed("Archer"));
