@@ -90,17 +90,26 @@ eng::Task<> FlyOverManager::ShowMessageInUI(std::string text, eng::Vec3 worldPos
 
 void FlyOverManager::Hint(std::string text)
 {
-    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
-        eng::Vec2(0), FlyOverLook::Normal));
+    const FlyOverSettingId kind = SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI;
+    End(kind); // an earlier one would lie under it
+    eng::detach(ShowInUI(kind, std::move(text), eng::Vec2(0), FlyOverLook::Normal));
+}
+
+void FlyOverManager::End(const FlyOverSettingId& kind)
+{
+    std::erase_if(m_Used, [&](const Shown& used) {
+        const bool ends = kind.IsEmpty() || used.Kind == kind;
+        if (ends && used.Object) {
+            used.Object->Stop();
+            m_Pool->Return(used.Kind, used.Object.get());
+        }
+        return ends;
+    });
 }
 
 void FlyOverManager::Clear(Cache cache)
 {
-    for (const Shown& used : std::exchange(m_Used, {}))
-        if (used.Object) {
-            used.Object->Stop();
-            m_Pool->Return(used.Kind, used.Object.get());
-        }
+    End({});
     if (cache == Cache::Keep)
         return;
     m_Pool->Clear();

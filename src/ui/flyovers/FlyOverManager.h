@@ -32,6 +32,7 @@ class FlyOverManager final : public eng::Component,
 
     eng::Task<> Allocate(FlyOverSettingId kind);
     eng::Object& Layer(const char* name);
+    void End(const FlyOverSettingId& kind); // all that show; none: of every kind
 
     class Pool final : public ObjectCache<FlyOverSettingId, FlyOverObject> {
     public:

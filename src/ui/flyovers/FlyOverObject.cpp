@@ -1,6 +1,7 @@
 #include "ui/flyovers/FlyOverObject.h"
 
 #include "engine/motion/Clip.h"
+#include "engine/tasks/Wait.h"
 
 namespace Corvane {
 
@@ -20,8 +21,26 @@ eng::Task<> FlyOverObject::Play(std::string_view value, bool critical)
 {
     object().setActive(true);
     m_TextHandler->SetText(value, critical ? m_CriticalColor : m_NormalColor);
-    return m_AnimationHandler->PlayAnimationAsync(
-        critical ? m_Critical : m_Normal, m_UseUnscaledTime ? eng::Clock::Real : eng::Clock::Game);
+    const eng::AssetRef<eng::Clip>& clip = critical ? m_Critical : m_Normal;
+    const eng::Clock clock = m_UseUnscaledTime ? eng::Clock::Real : eng::Clock::Game;
+    return m_Leaving ? PlayForReaders(clip, clock) : m_AnimationHandler->PlayAnimationAsync(clip, clock);
+}
+
+eng::Task<> FlyOverObject::PlayForReaders(eng::AssetRef<eng::Clip> coming, eng::Clock clock)
+{
+    const eng::Handle<FlyOverObject> self(this); // reads as gone once it's back in its pool
+    const float seconds = GetReadingTime();
+    co_await m_AnimationHandler->PlayAnimationAsync(coming, clock);
+    co_await eng::delay(seconds, clock);
+    if (self)
+        co_await m_AnimationHandler->PlayAnimationAsync(m_Leaving, clock);
+}
+
+float FlyOverObject::GetReadingTime() const
+{
+    const eng::Label* label = m_TextHandler->GetLabel();
+    const size_t characters = label ? label->characters().size() : 0;
+    return std::min(m_LeastSeconds + m_SecondsACharacter * static_cast<float>(characters), m_MostSeconds);
 }
 
 void FlyOverObject::Stop()
