@@ -25,7 +25,9 @@ public:
         bool bringsWeapon, const std::optional<Fighters>& fought) const override
     {
         auto& cards = Service<CardService>();
-        const SideStrength now = Measure({}, bringsWeapon || !fought ? UnitSettingId() : FindWeapon(*fought));
+        SideStrength now = Measure();
+        if (!bringsWeapon)
+            now.Weapon = 0; // the next one that is drawn may be any: what is told must hold for all
         const std::optional<Best> best = FindBest(now, bringsWeapon, fought);
         const int price = best ? CoinsOf(best->Step.Price) : 0,
                   timesPaid = price > 0 ? GetPurse() / price : 0;
@@ -196,14 +198,6 @@ private:
         const UpgradeStep& step = best.Step;
         return {step.Kind, step.Thing, step.Name, step.Level, best.Description, best.CanPay, best.Gain};
     }
-    /// The one that was drawn; none: it did nothing.
-    UnitSettingId FindWeapon(const Fighters& fought) const
-    {
-        const auto found = std::ranges::find_if(fought, [&](const UnitSettingId& unit) {
-            return unit->m_CardType == UnitCardType::Weapon && Service<CardService>().GetCard(unit);
-        });
-        return found == fought.end() ? UnitSettingId() : *found;
-    }
     /// For its coins, but what costs less than a small part of the purse saves nothing worth having.
     double GetWorth(double gain, int coins) const
     {
@@ -232,7 +226,7 @@ private:
             const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
                 continue;
-            const SideStrength then = Measure(step.Rise, now.InHand);
+            const SideStrength then = Measure(step.Rise);
             const double gain = then.GainOver(now, bringsWeapon),
                          chance = fought && IsAbsent(step.Rise.Card, *fought) ? Absent : 1,
                          worth = chance * GetWorth(gain, CoinsOf(step.Price));
@@ -322,10 +316,7 @@ private:
                          {{score, static_cast<double>(CharacterInventoryService::GetScore(*gem))}}},
                 gear->GetLevel(), count, bonuses);
     }
-    SideStrength Measure(const SideRise& rise = {}, const UnitSettingId& weapon = {}) const
-    {
-        return SideStrength::Measure(Context(), rise, weapon);
-    }
+    SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
     int GetPurse() const
     {
         return Service<IInventoryController>().GetItemsCountByID(Settings<ItemSettingsCollection>().CoinID);

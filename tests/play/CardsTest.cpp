@@ -368,7 +368,8 @@ TEST(PlayCards, AdvisesLosersOfWhatHelpsWhoFought)
     const auto advice = advisor.GetAdvice(false, fought);
     ASSERT_TRUE(advice);
     EXPECT_EQ(advice->Name, "Padded Coat");
-    EXPECT_TRUE(advice->Gain.starts_with("Twin Cannon: ")) << "drawn by an arena: " << advice->Gain;
+    EXPECT_TRUE(advice->Gain.starts_with("Your heroes: "))
+        << "the next arena draws another weapon: " << advice->Gain;
 }
 
 TEST(PlayCards, ALinkToNoCardInParticularShowsOne)
