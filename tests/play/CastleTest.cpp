@@ -109,14 +109,14 @@ TEST_F(CastlePages, LeadToABetterWall)
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));
-    EXPECT_TRUE(Someone.Sees("1640 health")) << "320, 400 for each level, 120 for the thick stones";
+    EXPECT_TRUE(Someone.Sees("1640 health in all")) << "320, 400 for each level, 120 for the thick stones";
 
     Open("Skill", "WallSkill");
     EXPECT_TRUE(Someone.Sees("120 more health."));
     Tap("Learn");
     EXPECT_TRUE(Someone.Sees("Level 2"));
     Open("Close", "Wall");
-    EXPECT_TRUE(Someone.Sees("1760 health"));
+    EXPECT_TRUE(Someone.Sees("1760 health in all"));
 
     EXPECT_TRUE(Someone.Sees("New wall")) << "a new wall can be had";
     Open("Walls", "WallSkins");

@@ -74,10 +74,8 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen {
         const auto widgets = PopulateChildWidgets(
             *m_AttributesContent, *m_AttributeTemplate, attributes.size(), Widgets(), Surplus::Hide);
         const int level = Service<WallSkinService>().GetWallLevel();
-        for (size_t i = 0; i < attributes.size(); ++i) {
-            const double power = Service<WallSkinService>().GetAttributePower(m_Skin, attributes[i], level);
-            widgets[i]->SetData(*attributes[i], power, power);
-        }
+        for (size_t i = 0; i < attributes.size(); ++i)
+            widgets[i]->SetData(m_Skin, attributes[i], level, level);
     }
 };
 

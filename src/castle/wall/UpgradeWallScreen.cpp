@@ -93,11 +93,8 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
             });
         m_AttributeWidgets = PopulateChildWidgets(
             *m_AttributesContent, *m_AttributeTemplate, shown.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < m_AttributeWidgets.size(); ++i) {
-            const AttributeSettingId& id = shown[i];
-            m_AttributeWidgets[i]->SetData(*id, Service<WallSkinService>().GetAttributePower(skin, id, level),
-                Service<WallSkinService>().GetAttributePower(skin, id, next));
-        }
+        for (size_t i = 0; i < m_AttributeWidgets.size(); ++i)
+            m_AttributeWidgets[i]->SetData(skin, shown[i], level, next);
         const std::string shots = next > level ? Service<IUpgradeAdvisor>().DescribeWallShots() : "";
         m_ShotsText->SetText(m_ShotsTerm.GetTranslationFormatted(shots));
         m_ShotsText->object().setActive(!shots.empty());
