@@ -16,9 +16,13 @@
 #include "quests/Deeds.h"
 #include "quests/awards/AwardService.h"
 #include "quests/navigation/IQuestNavigationService.h"
+#include "quests/navigation/QuestNavigationSetting.h"
 #include "quests/system/QuestSystemService.h"
 #include "tutorial/TutorialUserData.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenElements.h"
+#include "ui/screens/ScreenView.h"
+#include "ui/widgets/GuiButton.h"
 #include "userdata/time/ITimeService.h"
 
 #include <set>
@@ -68,6 +72,17 @@ public:
         return Service<QuestSystemService>().GetVendor(today).IsBigRewardClaimed(today->Rewards.size() - 1);
     }
 
+    /// No finger shows a button that can't be pressed yet.
+    bool IsRefusedAtTheEndOf(const QuestNavigationSetting& way) const
+    {
+        eng::Object& screen = Service<ISceneryService>().GetTopScreen()->object();
+        return std::ranges::any_of(way.m_Steps.back().m_Targets, [&](const std::string& target) {
+            const eng::Object* element = FindElement(screen, target);
+            const auto* button = element ? element->get<GuiButton>() : nullptr;
+            return button && !button->isInteractable();
+        });
+    }
+
     /// Follows the way of each open quest.
     void FollowQuests()
     {
@@ -84,7 +99,7 @@ public:
                 Service<IQuestNavigationService>().Navigate(*quest);
                 Wait(1.2);
                 const bool pageSpeaksFirst = Sees("Target");
-                EXPECT_TRUE(pageSpeaksFirst || Sees("Pointer"))
+                EXPECT_TRUE(pageSpeaksFirst || Sees("Pointer") || IsRefusedAtTheEndOf(*quest->Navigation))
                     << "day " << Day << ", " << quest.ToString() << " leads to " << Scenery()
                     << " and nothing there";
                 ComeHome();

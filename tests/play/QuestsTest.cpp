@@ -88,6 +88,17 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
     player.Tap("Castle");
     goesTo("Castle");
     EXPECT_FALSE(player.Sees("Pointer")) << "the way was left";
+    player.Tap("Back");
+    goesTo("Hub");
+
+    auto& inventory = player.Service<IInventoryController>();
+    const ItemSettingsID coins = SettingsManager::Get<ItemSettingsCollection>()->CoinID;
+    inventory.Consume({{coins, inventory.GetItemsCountByID(coins)}});
+    navigation.Navigate(way);
+    player.Wait(0.5);
+    player.Tap("Castle");
+    goesTo("Castle");
+    EXPECT_FALSE(player.Sees("Pointer")) << "at a price that can't be paid";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -35,7 +35,6 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(ScenerySettingId, m_WeaponsScenery); // shows the others
     FIELD(eng::Handle<PowerUpgradeWidget>, m_PowerUpgradeWidget);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
-    FIELD(eng::Handle<eng::Block>, m_QuickUpgradeFace); // grey while there is nothing to upgrade
     FIELD(LocalizedTermId, m_NothingToUpgradeText);
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
     FIELD(LocalizedTermId, m_BetterBuyText); // {0}: what those coins had better go into, {1}: its next level
@@ -54,6 +53,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     void Initialize(IContext&) override
     {
         m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
+        m_QuickUpgrade->Refused.add({this, &CharacterScreen::OnNothingToUpgrade});
         m_WeaponButton->SetListener({this, &CharacterScreen::OnWeapon});
         m_EquipBest->SetListener({this, &CharacterScreen::OnEquipBest});
         m_CombineButton->SetListener({this, &CharacterScreen::OnCombine});
@@ -105,7 +105,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         const auto& character = Service<ICharacterService>();
         eng::detach(LoadSprite(m_CharacterImage, character.GetEquippedCharacter()->m_MainSprite));
         ShowWeapon();
-        m_QuickUpgradeFace->setHue(gear.AnyEquipmentUpgradeAvailable() ? "leaf" : "stone");
+        m_QuickUpgrade->setInteractable(gear.AnyEquipmentUpgradeAvailable());
         m_EquipBest->setInteractable(gear.CanEquipBetterGems());
         const bool canCombine = !GemForge(Context()).GetCombinableGems().empty();
         m_CombineButton->setInteractable(canCombine);
@@ -152,14 +152,11 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     }
     void OnCombine() { Sceneries().Show(m_GemCombineScenery); }
 
+    void OnNothingToUpgrade() { Service<IFlyOverManager>().Hint(m_NothingToUpgradeText.GetTranslation()); }
     void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
     eng::Task<> QuickUpgrade()
     {
         auto& gear = Service<CharacterInventoryService>();
-        if (!gear.AnyEquipmentUpgradeAvailable()) {
-            Service<IFlyOverManager>().Hint(m_NothingToUpgradeText.GetTranslation());
-            co_return;
-        }
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
         const auto& advisor = Service<IUpgradeAdvisor>();

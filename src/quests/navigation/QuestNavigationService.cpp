@@ -14,6 +14,7 @@
 #include "ui/screens/ScreenElements.h"
 #include "ui/screens/ScreenView.h"
 #include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 namespace {
@@ -72,7 +73,7 @@ private:
             const eng::Handle<eng::Object> target = co_await FindTarget(steps[i], thing);
             if (run != m_Run)
                 co_return;
-            if (target && !m_Pointers.empty())
+            if (target && !IsRefused(*target) && !m_Pointers.empty())
                 m_Pointers.back()->PointAt(*target);
             if (i + 1 == steps.size())
                 co_return;
@@ -84,6 +85,13 @@ private:
         }
         if (run == m_Run && !m_Pointers.empty())
             m_Pointers.back()->HidePointer();
+    }
+
+    /// A button that can't be pressed yet, like one whose price is too high: the way ends on its page.
+    static bool IsRefused(const eng::Object& target)
+    {
+        const auto* button = target.get<GuiButton>();
+        return button && !button->isInteractable();
     }
 
     eng::Task<> WaitForCommands(int run)
