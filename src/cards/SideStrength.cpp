@@ -48,7 +48,7 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
 
 } // namespace
 
-SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, const UnitSettingId& weapon)
+SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
 {
     auto& system = context.Service<AttributeSystemService>();
     if (rise.Bonus.Group().IsValid())
@@ -74,8 +74,7 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise, cons
             }
         return count > 0 ? std::pow(roots / count, 2) : 0;
     };
-    const UnitInventoryItem* inHand
-        = weapon.IsEmpty() ? cards.GetCard(cards.GetEquipped()) : cards.GetCard(weapon);
+    const UnitInventoryItem* inHand = cards.GetCard(cards.GetEquipped());
     SideStrength strength{.Weapon = inHand ? damageOf(inHand->ItemUID()) : 0,
         .Heroes = heroesDamage,
         .DrawnWeapon = typical(UnitCardType::Weapon),

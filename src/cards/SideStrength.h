@@ -30,9 +30,7 @@ struct SideStrength {
     double WallShots = 0; // damage a second; told, but not compared: they grow with its health
     UnitSettingId InHand{}; // whose damage Weapon is
 
-    /// `weapon`: which one he fights with; none: the one that he has chosen.
-    static SideStrength Measure(
-        IContext& context, const SideRise& rise = {}, const UnitSettingId& weapon = {});
+    static SideStrength Measure(IContext& context, const SideRise& rise = {});
     /// 0.1 for a tenth more than before: each of those counts by what it does in a whole battle.
     double GainOver(const SideStrength& before, bool bringsWeapon = true) const;
 };
