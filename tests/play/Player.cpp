@@ -229,15 +229,15 @@ void Player::TakeRewards()
     }
 }
 
-void Player::HasWon(int stages)
+void Player::HasWon(int stages, double secondsAtHome)
 {
     auto& castle = Service<CastleService>();
     for (const StageSettingId& stage : castle.GetMainCastleId()->Stages | std::views::take(stages))
         castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
-    for (const char* way : {"Tabs > Cards", "Tabs > Home"}) {
-        Tap(way);
-        Wait(1.5);
-    }
+    Tap("Tabs > Cards");
+    Wait(1.5);
+    Tap("Tabs > Home");
+    Wait(secondsAtHome);
 }
 
 std::vector<std::pair<const eng::Button*, eng::Vec2>> Player::FreeButtons() const

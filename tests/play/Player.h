@@ -34,7 +34,7 @@ public:
     void LetGo();
     void PressBack(); // the device's key
     void TakeRewards(); // what chests have brought, until their screen closes
-    void HasWon(int stages); // with all stars, and comes back to the hub
+    void HasWon(int stages, double secondsAtHome = 1.5); // with all stars, and comes back to the hub
     /// Of this moment, in each shape that a window may have: side by side in one file. What can't be read
     /// there is a complaint.
     void TakePicture(const std::filesystem::path& file);

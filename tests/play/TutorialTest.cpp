@@ -140,10 +140,10 @@ struct NewPlayer : StagePlayer {
                 {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
         for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
+            Answer("Consent", "Younger"); // where nothing else is new
             Read(term);
             Tap(Sees("Target") ? "Target" : eng::translate("ACT_LATER"));
             Wait(1);
-            Answer("Consent", "Younger");
             while (Scenery() != "Hub")
                 Answer(Scenery().c_str(), Sees("Close") ? "Close" : Sees("Back") ? "Back" : "Tabs > Home");
         }
@@ -307,7 +307,7 @@ TEST(Tutorial, TypesItsWordsAndTheFirstTapCompletesThem)
 {
     for (const double seconds : {0.05, 0.45}) { // in the midst of them, or just too late: they take a third
         Learner player("Tutorials/Tutorials/Mine");
-        player.HasWon(7);
+        player.HasWon(7, 0);
         player.Read("TUTORIAL_MINE", seconds);
         player.Tap("Target");
         player.Wait(0.5);
@@ -425,6 +425,31 @@ TEST(Tutorial, SpeaksOfScrollsOnceNothingElseIsWorthMore)
     player.ComeHomeAfter("04 Haystack Hill");
     player.Read("TUTORIAL_GEAR");
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, SpeaksBeforeThePlayerCanUseThePage)
+{
+    for (const bool isFirstWin : {true, false}) {
+        Learner player(isFirstWin ? "Tutorials/Tutorials/First Chest" : "Tutorials/Tutorials/Better Weapon");
+        if (!isFirstWin) {
+            for (const char* stage : {"01 Wheat Fields", "02 Old Mill"})
+                player.Service<CastleService>().UpdateStageData(
+                    StageNamed(stage), 1, 60, StageDifficulty::Common);
+            player.Stage = StageNamed("03 Sunflower Road");
+        }
+        player.Begin();
+        player.FightOn();
+        const auto& input = player.Service<IInputBlockingService>();
+        bool wasFree = false;
+        player.WaitUntil(
+            [&] {
+                wasFree |= !input.IsInputBlocked();
+                return player.Sees("Pointer");
+            },
+            "the hint");
+        EXPECT_FALSE(wasFree) << "a tap would have met the hint";
+        EXPECT_EQ(player.Errors, "");
+    }
 }
 
 /// Has just won, and may choose who he is. The game leads nobody there by itself: designers can switch it on.

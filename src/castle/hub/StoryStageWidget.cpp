@@ -50,8 +50,10 @@ eng::Task<> StoryStageWidget::AnimateRewards()
     const StageWin& win = m_Context->Service<CampaignNews>().LastWin();
     std::vector<eng::Handle<StageRewardWidget>> isNew;
     for (const eng::Handle<StageRewardWidget>& reward : m_Rewards)
-        if (const StageStars star = StarOf(reward->Type());
-            HasAll(win.After, star) && !HasAll(win.Before, star))
+        if (const StageStars star = StarOf(reward->Type()); HasAll(win.After, star)
+            && !HasAll(win.Before, star)
+            && m_Context->Service<StageRewards>().GetStageClearRewardState(m_Stage, reward->Type())
+                == StageClearRewardState::Unlocked)
             isNew.push_back(reward);
     for (const eng::Handle<StageRewardWidget>& reward : isNew)
         reward->SwitchState(StageClearRewardState::Locked);

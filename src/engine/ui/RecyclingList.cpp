@@ -130,9 +130,9 @@ void RecyclingList::jump(int index)
 
 void RecyclingList::scrollTo(int index, float seconds)
 {
-    if (seconds <= 0)
-        return jump(index);
     const int target = clamped(index);
+    if (seconds <= 0 || m_position == static_cast<float>(target)) // its entries take no taps while it moves
+        return jump(index);
     m_glide.speed = 0;
     m_from = m_position;
     m_to = static_cast<float>(target);

@@ -221,6 +221,8 @@ TEST_F(RecyclingTest, TellsItsMovements)
     frame();
     frame();
     EXPECT_EQ(told(), "at398. at398. rest ");
+    list.scrollTo(398, 0.04f);
+    EXPECT_EQ(told(), "selected398 at398. ") << "it is there: buttons needn't wait";
 
     feed(Down, {100, 100});
     feed(Move, {100, 150}); // 100 of 1000 canvas units, half an entry
