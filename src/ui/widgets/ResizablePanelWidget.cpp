@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Tweens.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
@@ -43,6 +44,32 @@ class ResizablePanelWidget final : public ScreenWidget {
     {
         m_IsPanelExpanded = !m_IsPanelExpanded;
         UpdatePanelState();
+        if (m_IsPanelExpanded)
+            BringIntoView();
+    }
+    /// In the list that it stands in, if any: its beginning counts more than its end.
+    void BringIntoView() const
+    {
+        constexpr double Seconds = 0.25;
+        auto* list = object().above<eng::ScrollView>();
+        if (!list)
+            return;
+        eng::Canvases::current().layoutNow(list->content());
+        const eng::Rectangle& view = list->viewport();
+        const auto heightInView = [&](float height) {
+            return view.object().toLocal(m_ResizablePanel->object().toWorld({0, height, 0})).y;
+        };
+        const float below = view.area().y - heightInView(m_ResizablePanel->area().y);
+        const float spare = view.area().top() - heightInView(m_ResizablePanel->area().top());
+        const float way = std::min(below, spare), hidden = list->content()->size().y - view.size().y;
+        if (way <= 0 || hidden <= 0)
+            return;
+        const eng::Vec2 place = list->normalisedPosition();
+        list->stop();
+        eng::tween::kill(*list);
+        eng::tween::scroll(*list, {place.x, std::max(place.y - way / hidden, 0.f)}, Seconds)
+            .ease(eng::Ease::OutCubic)
+            .on(eng::Clock::Real);
     }
 
     int CountItems() const

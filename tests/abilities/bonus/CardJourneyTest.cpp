@@ -16,12 +16,16 @@
 #include "castle/wall/WallData.h"
 #include "device/IDebugService.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/ScrollView.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/UnitInventory.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenView.h"
 
 namespace Corvane {
 namespace {
@@ -270,6 +274,34 @@ TEST(Cards, CanBeLookedAtAfterTheBattle)
     player.ComeTo("CardDetails");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Taken: 2 of 2"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, OfTheLastRowCanBeReadOnceItIsUnfolded)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    for (const char* card : {"Archer", "Sharp Arrows", "Mage", "Priest", "Heavy Bolts", "Skewer", "War Song",
+             "Blunt Blades", "Open Gate"})
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
+    player.Wait(1);
+    player.Tap("Pause");
+    player.ComeTo("ExitGameplay");
+    player.Tap("Details");
+    player.ComeTo("BattleDetails");
+    auto* list = player.Service<ISceneryService>().GetTopScreen()->object().below<eng::ScrollView>();
+    list->setNormalisedPosition({0, 0});
+    player.Wait(0.1);
+    eng::Vec2 lowest(0, FLT_MAX);
+    for (const auto& [button, place] : player.FreeButtons())
+        if (button->object().name() == "More cards" && place.y < lowest.y)
+            lowest = place;
+    const float before = list->content()->size().y;
+    player.Tap(lowest);
+    player.Wait(0.5);
+    EXPECT_GT(list->content()->size().y, before) << "it is unfolded";
+    EXPECT_NEAR(list->normalisedPosition().y, 0, 0.01f);
     EXPECT_EQ(player.Errors, "");
 }
 
