@@ -21,8 +21,9 @@ class WallLeftWidget final : public ScreenWidget {
     }
     void Refresh()
     {
-        const float share = Service<WallDefendedBase>().GetHealthPercentage();
-        m_Text->SetText(eng::percentForPlayer(eng::format("{0:0}", share * 100)));
+        const auto& wall = Service<WallDefendedBase>();
+        const int64_t percent = 100 * wall.GetCurrentHealth() / std::max<int64_t>(wall.GetMaxHealth(), 1);
+        m_Text->SetText(eng::percentForPlayer(std::to_string(percent))); // 100% only of a whole wall
     }
 };
 

@@ -305,6 +305,16 @@ TEST(Cards, OfTheLastRowCanBeReadOnceItIsUnfolded)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Cards, ShowAWallThatWasScratchedAsLessThanWhole)
+{
+    StagePlayer player;
+    player.Begin();
+    player.HurtWall(0.004f);
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("99%"));
+}
+
 TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
 {
     StagePlayer player;
