@@ -617,6 +617,18 @@ TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayBattles, TellNothingOfTheWallBeforeAnybodyCouldHurtIt)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    const auto& ledger = player.InBattle<ICardLedger>();
+    const auto hedge = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Thorn Hedge");
+    EXPECT_EQ(ledger.GetOccasion(*hedge), "");
+    player.Wait(15);
+    EXPECT_EQ(ledger.GetOccasion(*hedge), "Nobody has hurt the wall so far");
+}
+
 TEST(PlayBattles, AskForNoCardsWhenOnlyOneEnemyIsLeft)
 {
     StagePlayer player;

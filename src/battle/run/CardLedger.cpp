@@ -101,7 +101,7 @@ public:
     std::string GetOccasion(const BonusAbilitySetting& card) const override
     {
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        if (!bonuses)
+        if (!bonuses || m_Walkers == 0) // before the first enemy there is nothing to tell
             return "";
         const std::vector<CardDeed> deeds = FindCardDeeds(Context(), *bonuses);
         if (deeds.empty())
