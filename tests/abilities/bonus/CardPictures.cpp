@@ -120,7 +120,8 @@ const pictures::Moments All{{"cards", DrawChoice}, {"cards-castle", DrawOtherCho
     {"cards-boss-turned", DrawTurnedChoice}, {"cards-treasure", DrawTreasure}, {"cards-battle", DrawRun},
     {"cards-next", DrawNext}, {"cards-details", DrawDetails},
     {"cards-trap", [](auto& file) { DrawDetailsOf(file, "Mine"); }},
-    {"cards-keyword", [](auto& file) { DrawDetailsOf(file, "Fire Tips"); }}, {"cards-of-run", DrawAllOfRun},
+    {"cards-keyword", [](auto& file) { DrawDetailsOf(file, "Fire Tips"); }},
+    {"cards-less", [](auto& file) { DrawDetailsOf(file, "War Song"); }}, {"cards-of-run", DrawAllOfRun},
     {"cards-effects", DrawEffects}};
 
 } // namespace
