@@ -266,8 +266,9 @@ private:
     bool FallBeforeTraps(const Attackers& attackers) const
     {
         constexpr float NearlyWhole = 0.9f; // else players see enemies at the wall
-        return Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole
-            && DoesMoreThanComes(attackers);
+        constexpr double Clearly = 1.5;
+        return DoesMoreThanComes(
+            attackers, Service<WallDefendedBase>().GetHealthPercentage() > NearlyWhole ? 1 : Clearly);
     }
     /// Who has won here before keeps his wall whole then. What a card adds would mostly find nobody.
     bool NeedsNoMore(const Attackers& attackers) const
@@ -276,9 +277,9 @@ private:
         const MatchData* match = run ? run->GetMatchData() : nullptr;
         return match && match->IsReplay() && DoesMoreThanComes(attackers);
     }
-    bool DoesMoreThanComes(const Attackers& attackers) const
+    bool DoesMoreThanComes(const Attackers& attackers, double times = 1) const
     {
-        return attackers.HealthASecond > 0 && Measure({}, attackers) >= attackers.HealthASecond;
+        return attackers.HealthASecond > 0 && Measure({}, attackers) >= times * attackers.HealthASecond;
     }
 
     /// What becomes of it: few enemies fall before everybody has shot.
@@ -290,15 +291,16 @@ private:
     {
         constexpr double InTime = 0.8; // of all that comes
         constexpr double FairLead = 4; // units of the field
-        constexpr double FairLuck = 0.6;
+        constexpr double FairLuck = 0.55;
+        constexpr double Soon = 1.3; // times what comes: so much others do at least, with the cards to come
         const double more = gain.Then - gain.Now;
         if (attackers.HealthASecond <= 0)
             return {more};
         const double side = Measure({}, attackers);
         const double excess = (side + more) / attackers.HealthASecond,
                      others = (side - gain.Now) / attackers.HealthASecond,
-                     luck = std::pow(std::max(others, 1.), GetLead(gain.Of) / FairLead);
-        return {more * std::min(InTime / excess * luck, 1.), luck < FairLuck};
+                     luck = std::pow(std::max(others, Soon), GetLead(gain.Of) / FairLead);
+        return {more * std::min(std::min(InTime / excess, 1.) * luck, 1.), luck < FairLuck};
     }
     /// How much farther somebody reaches than those who fight, on average.
     double GetLead(const UnitSettingId& unit) const
@@ -317,9 +319,13 @@ private:
         return card ? GetReach(Context(), *card) : 0;
     }
 
-    /// Of cards that weaken enemies, told so that it compares with more damage.
+    /// Of cards that weaken enemies, told so that it compares with more damage. Not of those that also make
+    /// them faster: that costs as much.
     std::string DescribeWeaker(const BonusAbilityAttributes& card) const
     {
+        if (std::ranges::any_of(FindCardDeeds(Context(), card),
+                [](const CardDeed& deed) { return deed.Kind == CardDeedKind::Hurry; }))
+            return "";
         const auto [now, then] = Try(card, [&](Attacks) { return GetAttackers(Context()).HealthASecond; });
         if (then >= now || !Changes(now, then))
             return "";

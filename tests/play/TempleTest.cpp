@@ -57,7 +57,7 @@ TEST(PlayTemple, TellsHowMuchMoreAttackSpeedAddsToOtherBonuses)
     others.AddPower(*bonus.Attributes.front().Sid, -0.5);
     auto& system = player.Service<AttributeSystemService>();
     system.RegisterProvider(others);
-    EXPECT_EQ(advisor.DescribeOnTop(bonus), "On top of your other bonuses: 26% more")
+    EXPECT_EQ(advisor.DescribeOnTop(bonus), "With your other bonuses it becomes 26%")
         << "from 0.49 to 0.39, with what all begin with";
     system.UnRegisterProvider(others);
 }

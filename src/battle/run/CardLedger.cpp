@@ -115,6 +115,9 @@ public:
             if (const double walk = GetWalk(); walk > 0)
                 return TellAbout(
                     "CARDS_LATER", walk * (GetPace() / std::max(GetPace() - first.Factor, 0.1) - 1));
+        if (const auto hurry = std::ranges::find(deeds, CardDeedKind::Hurry, &CardDeed::Kind);
+            hurry != deeds.end())
+            return TellAbout("CARDS_SOONER", GetWalk() * (1 - GetPace() / (GetPace() + hurry->Factor)));
         const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
         if (!bonuses->m_Leader.IsEmpty())
             return Tell("CARDS_LEADER_DID", static_cast<double>(done));
