@@ -1,28 +1,13 @@
 #include "cards/Attackers.h"
 
-#include "battle/GameplayCommonSetting.h"
-#include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/agents/enemies/EnemyFigures.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "framework/IContext.h"
 
 #include <unordered_map>
 
 namespace Corvane {
-namespace {
-
-double GetHealth(IContext& context, const EnemySettingId& enemy)
-{
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitEnemy(enemy);
-    const auto health = static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(
-        context.Settings<GameplayCommonSetting>().HealthResourceGroupId));
-    agent.DeInitialize();
-    return health;
-}
-
-} // namespace
 
 Attackers GetAttackers(IContext& context)
 {
@@ -38,7 +23,7 @@ Attackers GetAttackers(IContext& context)
         ++army[enemy.GetGuid()];
     for (const auto& [guid, count] : army) {
         const EnemySettingId enemy(guid);
-        const double health = GetHealth(context, enemy);
+        const double health = GetEnemyFigures(context, enemy).Health;
         const bool isBoss = enemy->Class == EnemyClass::Boss;
         (isBoss && spawner->EndsWithBoss() ? all.Last : all.Together).Add(health, count);
         if (!isBoss)

@@ -300,7 +300,7 @@ private:
         const double excess = (side + more) / attackers.HealthASecond,
                      others = (side - gain.Now) / attackers.HealthASecond,
                      luck = std::pow(std::max(others, Soon), GetLead(gain.Of) / FairLead);
-        return {more * std::min(std::min(InTime / excess, 1.) * luck, 1.), luck < FairLuck};
+        return {more * std::min({InTime / excess * luck, luck, 1.}), luck < FairLuck};
     }
     /// How much farther somebody reaches than those who fight, on average.
     double GetLead(const UnitSettingId& unit) const

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/ICardLedger.h"
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ClaimedReward.h"
@@ -610,6 +611,9 @@ TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
     player.Wait(15);
     const int promised = secondsIn(ledger.GetOccasion(*mud));
     EXPECT_GT(promised, 0);
+    const auto gate = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Open Gate");
+    EXPECT_EQ(player.InBattle<ICardForecast>().Describe(*gate), "") << "less health, but it has its price:";
+    EXPECT_TRUE(ledger.GetOccasion(*gate).ends_with(" s sooner at the wall")) << ledger.GetOccasion(*gate);
     player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(mud));
     EXPECT_GT(secondsIn(ledger.GetOccasion(*mud)), promised) << "slower ones lose more time";
     player.Wait(15);

@@ -4,6 +4,7 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/IBattleListener.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/enemies/EnemyFigures.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
@@ -199,22 +200,13 @@ private:
         for (const EnemySettingId& enemy : Service<EnemySpawnService>().GetArmy()) {
             const auto [known, isNew] = speeds.try_emplace(enemy.GetGuid());
             if (isNew)
-                known->second = GetSpeed(enemy);
+                known->second = GetEnemyFigures(Context(), enemy).Speed;
             if (!Walks(known->second))
                 continue;
             seconds += m_Way / known->second;
             ++walkers;
         }
         return walkers > 0 ? seconds / walkers : 0;
-    }
-    double GetSpeed(const EnemySettingId& enemy) const
-    {
-        GameAttackActionAgent agent;
-        agent.Initialize(Context(), GameAttackActionAgent::Use::OnlyFigures);
-        agent.InitEnemy(enemy);
-        const double speed = agent.GetAgentAttributePower(m_MoveSpeed);
-        agent.DeInitialize();
-        return speed;
     }
     static bool Walks(double speed) { return speed > 0.1; } // units a second; eggs stay where they lie
 
