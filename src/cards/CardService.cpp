@@ -3,7 +3,7 @@
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
-#include "cards/DamageASecond.h"
+#include "cards/estimates/DamageASecond.h"
 #include "device/IDebugService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"

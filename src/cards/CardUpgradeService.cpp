@@ -1,10 +1,10 @@
 #include "cards/CardUpgradeService.h"
 
 #include "cards/CardData.h"
-#include "cards/DamageASecond.h"
-#include "cards/DescribeRise.h"
 #include "cards/ICardService.h"
 #include "cards/IUnitGateCondition.h"
+#include "cards/estimates/DamageASecond.h"
+#include "cards/estimates/DescribeRise.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"

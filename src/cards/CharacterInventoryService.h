@@ -2,7 +2,7 @@
 
 #include "abilities/attributes/IAttributeSource.h"
 #include "cards/EquipmentSetting.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "core/Lifecycle.h"
 #include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"

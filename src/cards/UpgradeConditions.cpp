@@ -1,6 +1,6 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "framework/Condition.h"
 #include "inventory/badges/MiniNotificationService.h"
 #include "inventory/items/GemInventory.h"

@@ -4,7 +4,7 @@
 #include "abilities/bonus/ICardForecast.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
-#include "cards/screens/ShownFigures.h"
+#include "cards/estimates/ShownFigures.h"
 #include "castle/campaign/CastleService.h"
 #include "engine/text/Texts.h"
 

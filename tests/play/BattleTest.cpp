@@ -10,7 +10,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/StagePlayer.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/ICastleService.h"
 #include "castle/campaign/StageDataV2.h"
 #include "castle/campaign/StageSetting.h"

@@ -3,7 +3,7 @@
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/screens/CardItem.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/WallSkillService.h"

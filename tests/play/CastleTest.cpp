@@ -3,7 +3,7 @@
 #include "play/Player.h"
 
 #include "cards/ICardService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
 #include "castle/buildings/ResourcesVendorSetting.h"
 #include "castle/campaign/CastleService.h"

@@ -1,5 +1,5 @@
 #include "abilities/attributes/AttributeSystemService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "events/temple/TempleService.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"

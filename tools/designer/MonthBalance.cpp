@@ -1,7 +1,7 @@
 #include "designer/MonthBalance.h"
 
 #include "battle/run/MatchMakingService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
 #include "castle/raid/RaidService.h"

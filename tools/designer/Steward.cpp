@@ -6,7 +6,7 @@
 #include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/ElementFusionService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"

@@ -4,7 +4,7 @@
 #include "battle/hud/WaveBar.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"

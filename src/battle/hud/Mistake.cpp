@@ -5,7 +5,7 @@
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "framework/IContext.h"
 #include "ui/LocalizedTermId.h"
 

@@ -2,7 +2,7 @@
 #include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/MatchData.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
 

@@ -1,5 +1,5 @@
 #include "cards/CharacterInventoryService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/EquipmentWidget.h"
 #include "cards/gems/GemListWidget.h"

@@ -3,7 +3,7 @@
 #include "cards/CharacterSetting.h"
 #include "cards/GemForge.h"
 #include "cards/ICharacterService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/PowerUpgradeWidget.h"

@@ -2,7 +2,7 @@
 
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemTexts.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "engine/text/Texts.h"
 #include "inventory/items/GemInventory.h"
 

@@ -1,7 +1,7 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageInfoData.h"
 #include "castle/campaign/StageRewards.h"

@@ -1,5 +1,5 @@
 #include "battle/GameplayCommonSetting.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
 #include "castle/wall/WallSkillService.h"

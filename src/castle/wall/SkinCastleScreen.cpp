@@ -1,5 +1,5 @@
 #include "abilities/attributes/ElementSetting.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/hub/CastleShowcase.h"
 #include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinSelectionData.h"

@@ -1,4 +1,4 @@
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/wall/SkinWidget.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallPageScreen.h"

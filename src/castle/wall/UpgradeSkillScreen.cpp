@@ -1,4 +1,4 @@
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/wall/ISkills.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"

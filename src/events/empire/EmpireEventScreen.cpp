@@ -1,5 +1,5 @@
 #include "cards/IGameAttributeProviderService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"

@@ -1,5 +1,5 @@
 #include "abilities/attributes/AttributeProvider.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "core/ui/ImageExtensions.h"
 #include "events/temple/TempleGrove.h"
 #include "events/temple/TempleService.h"

@@ -1,4 +1,4 @@
-#include "cards/screens/ShownFigures.h"
+#include "cards/estimates/ShownFigures.h"
 
 #include "abilities/attributes/AttributeAttackInfo.h"
 #include "battle/GameplayCommonSetting.h"

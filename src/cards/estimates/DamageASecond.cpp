@@ -1,4 +1,4 @@
-#include "cards/DamageASecond.h"
+#include "cards/estimates/DamageASecond.h"
 
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"

@@ -1,4 +1,4 @@
-#include "cards/SideStrength.h"
+#include "cards/estimates/SideStrength.h"
 
 #include "abilities/attributes/AttributeSystemService.h"
 #include "battle/GameplayCommonSetting.h"

@@ -1,4 +1,4 @@
-#include "cards/DamageASecond.h"
+#include "cards/estimates/DamageASecond.h"
 
 #include <gtest/gtest.h>
 

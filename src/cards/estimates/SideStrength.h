@@ -2,7 +2,7 @@
 
 #include "abilities/attributes/AttributeProvider.h"
 #include "cards/BaseUnitSetting.h"
-#include "cards/DamageASecond.h"
+#include "cards/estimates/DamageASecond.h"
 
 namespace Corvane {
 

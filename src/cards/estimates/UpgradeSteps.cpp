@@ -1,4 +1,4 @@
-#include "cards/UpgradeSteps.h"
+#include "cards/estimates/UpgradeSteps.h"
 
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "cards/IUpgradeAdvisor.h"
-#include "cards/SideStrength.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
+#include "cards/estimates/SideStrength.h"
 
 namespace Corvane {
 

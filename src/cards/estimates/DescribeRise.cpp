@@ -1,4 +1,4 @@
-#include "cards/DescribeRise.h"
+#include "cards/estimates/DescribeRise.h"
 
 #include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "cards/DamageASecond.h"
+#include "cards/estimates/DamageASecond.h"
 
 namespace Corvane {
 

@@ -1,4 +1,4 @@
-#include "cards/Attackers.h"
+#include "cards/estimates/Attackers.h"
 
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/EnemyFigures.h"

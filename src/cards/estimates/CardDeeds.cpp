@@ -1,4 +1,4 @@
-#include "battle/run/CardDeeds.h"
+#include "cards/estimates/CardDeeds.h"
 
 #include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/ICardForecast.h"
