@@ -150,6 +150,27 @@ TEST_F(AimingTest, TheWeaponTurnsPastWhoCannotBeHurt)
     check({"this one flies past him", {1.5f, 12}, 7.1f});
 }
 
+TEST_F(AimingTest, TheCrewTurnsTheWeaponBeforeItShoots)
+{
+    BaseEnemySetting& grunt = AddEnemy("Grunt", 1000);
+    grunt.AttributeData.Attributes[1].V = 0; // it stands
+    Spawn(grunt, {-9, 0, 9});
+    auto& shots = Service<ProjectileManager>();
+    const auto shoot = [&] { // where the weapon pointed at its next shot
+        while (shots.Count() > 0)
+            Advance(0.02);
+        float yaw = 0;
+        for (int frame = 0; frame < 100 && shots.Count() == 0; ++frame) {
+            yaw = Yaw();
+            Advance(0.02);
+        }
+        return yaw;
+    };
+    EXPECT_NEAR(shoot(), -45, 12) << "it has turned there, but for the last frame";
+    Spawn(grunt, {6, 0, 6}); // nearer
+    EXPECT_NEAR(shoot(), 45, 12);
+}
+
 TEST_F(AimingTest, NobodyAimsWhileThatIsForbidden)
 {
     auto forbidden = std::make_shared<OnOffCondition>();

@@ -24,8 +24,8 @@ public:
     }
 
     /// `attack` hears how long ago it was due, in seconds, and answers whether it found anybody. True after
-    /// an attack.
-    template <class Attack> bool Advance(float time, const Attack& attack)
+    /// an attack. Who isn't ready yet attacks as soon as he is.
+    template <class Attack> bool Advance(float time, const Attack& attack, bool isReady = true)
     {
         if (m_BlockTimer > 0) {
             m_BlockTimer -= time;
@@ -38,6 +38,10 @@ public:
         m_NoTargetTimer -= time;
         if (m_CooldownTimer <= m_CooldownTime || m_NoTargetTimer >= 0)
             return false;
+        if (!isReady) {
+            m_CooldownTimer = m_CooldownTime;
+            return false;
+        }
         // Waiting is no flight.
         const float overdue = m_CooldownTimer - m_CooldownTime - (m_NoTargetWait ? NoTargetTime : 0);
         m_NoTargetWait = !attack(std::max(overdue, 0.f));

@@ -13,6 +13,7 @@ struct AttackData {
     eng::Vec3 WantedTargetingPosition{0}; // from where targets are searched
     eng::Vec3 FirePosition{0}; // from where shots start
     int ProtectedSpawnIndex = 0; // an enemy that must not be chosen
+    bool KeepsTarget = false; // the combatant has turned to it already
     int ActionGroupId = 0; // 0: a new attack, which gets a number
     bool IsManualAttack = false;
     float SimulationTime = 0; // how long ago it was due, in seconds: its shots start as far on their way

@@ -61,7 +61,7 @@ bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& d
         return true;
     }
 
-    if (!setting.KeepSameTarget)
+    if (!setting.KeepSameTarget && !data.KeepsTarget)
         m_CurrentTarget = nullptr;
     if (!HasValidTarget())
         m_CurrentTarget = m_TargetCastService->FindTarget(cast);
@@ -124,6 +124,13 @@ void AttackSequence::Chain(const VolleyData& first, const TargetCastData& cast, 
         m_Volley.CastAt(volley, *next, ++hits);
         search.TargetingPosition = volley.Attack.FirePosition = position;
     }
+}
+
+EnemyBase* AttackSequence::ChooseTarget(const AttackActionSettingId& action, Vec3 targetingPosition)
+{
+    if (!GetAction(action).Setting.KeepSameTarget)
+        m_CurrentTarget = nullptr;
+    return FindTarget(action, targetingPosition);
 }
 
 EnemyBase* AttackSequence::FindTarget(const AttackActionSettingId& action, Vec3 targetingPosition)

@@ -20,7 +20,10 @@ public:
     bool Attack(const AttackActionSettingId& action, const AttackData& data, IAttackUnit& unit);
     void SetOff(AttackMoment moment, const AttackActionInfo& attack, const SubAttackInfo& info);
 
-    /// The present target while it is valid, else a new one. None without an enemy in reach.
+    /// Whom the next attack goes for, so that the combatant can turn to him before. None without an enemy in
+    /// reach.
+    EnemyBase* ChooseTarget(const AttackActionSettingId& action, eng::Vec3 targetingPosition);
+    /// The present target while it is valid, else a new one.
     EnemyBase* FindTarget(const AttackActionSettingId& action, eng::Vec3 targetingPosition);
     EnemyBase* GetCurrentTarget() const; // none when it is dead or has left
     bool HasValidTarget() const { return GetCurrentTarget() != nullptr; }

@@ -12,6 +12,7 @@ bool Hero::OnCooldown(float timeAfterFromCooldown)
     data.WantedTargetingPosition = data.FirePosition = GetPosition();
     data.SimulationTime = timeAfterFromCooldown;
     data.Muzzle = Muzzle();
+    data.KeepsTarget = IsDrawn();
     if (!AttackActionAgent().Attacks().Attack(attack, data, *this))
         return false;
     if (AttackActionAgent().GetActionItem(attack)->Setting.UseCooldownAfterHitCount)

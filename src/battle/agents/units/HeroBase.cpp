@@ -26,7 +26,7 @@ void HeroBase::OnUpdateInternal(float time)
     if (m_IsDrawn || m_DrawTime <= 0 || Cadence().SecondsToAttack() > m_DrawTime)
         return;
     if (const EnemyBase* target
-        = AttackActionAgent().Attacks().FindTarget(UnitSetting().AttackActionId, GetPosition())) {
+        = AttackActionAgent().Attacks().ChooseTarget(UnitSetting().AttackActionId, GetPosition())) {
         TurnTo(target->GetPosition() - GetPosition());
         Draw(Cadence().SecondsToAttack());
     }

@@ -26,6 +26,7 @@ protected:
     void OnUpdateInternal(float time) override;
     void TurnTo(eng::Vec3 direction); // its height doesn't count
     void ShowShot(); // as it leaves the muzzle
+    bool IsDrawn() const { return m_IsDrawn; } // at the present target
     eng::Vec3 Muzzle() const { return m_FireFrom ? m_FireFrom->position() : GetPosition(); }
 
 private:

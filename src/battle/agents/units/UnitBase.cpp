@@ -77,7 +77,7 @@ void UnitBase::OnUpdate(float time)
         OnUpdateInternal(time);
         m_AttackActionAgent.OnUpdate(time);
         const auto attack = [this](float overdue) { return OnCooldown(overdue); };
-        if (m_Cadence.Advance(time, attack) && !std::exchange(m_HasAttacked, true))
+        if (m_Cadence.Advance(time, attack, IsReady()) && !std::exchange(m_HasAttacked, true))
             m_Cadence.SetCooldown(CooldownPower());
     } catch (...) {
         if (!m_CrashService)

@@ -61,6 +61,7 @@ public:
 
 protected:
     virtual void OnUpdateInternal(float time) { static_cast<void>(time); }
+    virtual bool IsReady() const { return true; } // or its next attack waits for it
     /// False when there was nothing to attack. It was due `timeAfterFromCooldown` seconds ago.
     virtual bool OnCooldown(float timeAfterFromCooldown) = 0;
     virtual void Kill() { m_Active = false; }

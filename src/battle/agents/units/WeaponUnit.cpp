@@ -145,22 +145,36 @@ bool WeaponUnit::CanUseManualFire() const
     return IsTrue(Common().ManualFireActivationCondition.get(), *m_Context);
 }
 
-void WeaponUnit::OnUpdateInternal(float)
+bool WeaponUnit::TurnTo(Vec3 point, float time)
 {
+    constexpr float DegreesASecond = 600;
+    const Vec3 way = point - m_WeaponTransform->position();
+    const float yaw = m_WeaponTransform->angles().y, most = DegreesASecond * time;
+    const float turn = std::remainder(eng::toDegrees(std::atan2(way.x, way.z)) - yaw, 360.f);
+    m_WeaponTransform->setAngles({0, yaw + std::clamp(turn, -most, most), 0});
+    return std::abs(turn) <= most;
+}
+
+void WeaponUnit::OnUpdateInternal(float time)
+{
+    constexpr float TimeToTurn = 0.2f; // seconds before the shot, when it chooses whom that is for
     if (std::exchange(m_CanUseManualFire, CanUseManualFire()) || m_CanUseManualFire)
         if (const std::optional<float> yaw = m_ManualInput.HandleInput())
             AimManually(*yaw, m_ManualInput.Distance());
     AttackSequence& attacks = AttackActionAgent().Attacks();
-    m_HasTarget = false;
+    m_HasTarget = m_IsTurning = false;
     if (m_ManualTargeting) {
         attacks.SetCurrentTarget(nullptr);
         return;
     }
     const Vec3 from = m_WeaponTransform->position();
-    const EnemyBase* target = attacks.FindTarget(UnitSetting().AttackActionId, from);
+    const bool chooses = !m_HasChosen && Cadence().SecondsToAttack() < TimeToTurn;
+    m_HasChosen |= chooses;
+    const EnemyBase* target = chooses ? attacks.ChooseTarget(UnitSetting().AttackActionId, from)
+                                      : attacks.FindTarget(UnitSetting().AttackActionId, from);
     if (!target)
         return;
-    m_WeaponTransform->setForward(PredictHit(*target) - from);
+    m_IsTurning = !TurnTo(PredictHit(*target), time);
     m_HasTarget = true;
 }
 
@@ -168,6 +182,7 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
 {
     if (!m_ManualTargeting && !m_HasTarget)
         return false;
+    m_HasChosen = false;
     const bool isManual = m_ManualTargeting;
     if (isManual)
         Agents().ShotAimed(m_IsAtSomebody);
@@ -191,6 +206,7 @@ void WeaponUnit::Fire(
     data.FirePosition = GetFirePosition(muzzle);
     data.SimulationTime = timeAfterFromCooldown;
     data.Muzzle = muzzle.position();
+    data.KeepsTarget = true;
     data.AimDistance = m_ManualTargeting ? m_AimDistance : 0;
     AttackActionAgent().Attacks().Attack(attack, data, *this);
 }

@@ -57,6 +57,8 @@ private:
     AnimatorController* CharacterAnimations() const; // none without a character
     bool CanUseManualFire() const; // now
     void OnUpdateInternal(float time) override;
+    bool TurnTo(eng::Vec3 point, float time); // true once it points there
+    bool IsReady() const override { return !m_IsTurning; }
     bool OnCooldown(float timeAfterFromCooldown) override;
     void AttackOnTarget(const EnemyBase* target) override;
     eng::Quat GetRotation() const override { return m_WeaponTransform->rotation(); }
@@ -72,6 +74,8 @@ private:
     float m_AimDistance = 0;
     bool m_IsAtSomebody = false; // or there is nobody
     bool m_HasTarget = false;
+    bool m_HasChosen = false; // whom the next shot is for
+    bool m_IsTurning = false; // to him
 };
 
 } // namespace Corvane
