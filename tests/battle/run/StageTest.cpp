@@ -7,6 +7,7 @@
 #include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
+#include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IRunCards.h"
 #include "cards/BaseUnitSetting.h"
@@ -197,6 +198,51 @@ TEST(Stage, StandsWhileThePlayerChoosesCards)
     EXPECT_FALSE(cards.IsOpen);
     EXPECT_TRUE(player.Service<MatchMakingService>().GetMatchData()->Win);
     player.BackAtTheHub();
+}
+
+/// One choice, as soon as the test wants it.
+struct OneChoice final : IRunCards {
+    void StartRollSession(const MatchData&) override { }
+    void EndRollSession() override { }
+    eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
+    bool ShouldSwitchToRollState() override { return IsDue; }
+    eng::Task<> RollBonuses() override
+    {
+        IsDue = false;
+        ShownAt = eng::sinceStart();
+        return eng::finished();
+    }
+    bool IsDue = false;
+    double ShownAt = 0;
+};
+
+TEST(Stage, ComesToRestBeforeTheCardsThatAKillHasEarned)
+{
+    OneChoice cards;
+    StagePlayer player;
+    player.Root->GetContext().Services().Register(cards);
+    player.Begin();
+    player.Wait(5);
+    cards.IsDue = true;
+    const double earned = eng::sinceStart(), gameTime = eng::gameTime();
+    player.WaitUntil([&] { return !cards.IsDue; }, "the cards");
+    EXPECT_NEAR(cards.ShownAt - earned, 0.35, 0.05);
+    EXPECT_GT(eng::gameTime() - gameTime, 0.15) << "one sees the enemy fall";
+    player.Wait(0.5);
+    EXPECT_EQ(player.Service<GameService>().CurrentGameSpeed(), 1);
+
+    cards.IsDue = true;
+    player.Wait(0.1);
+    cards.IsDue = false; // too late for cards
+    player.Wait(0.5);
+    EXPECT_EQ(player.Service<GameService>().CurrentGameSpeed(), 1);
+
+    cards.IsDue = true;
+    player.Wait(0.1);
+    player.HurtWall(1);
+    player.WaitUntil([&] { return player.Scenery() == "Lose"; }, "the defeat");
+    EXPECT_TRUE(cards.IsDue) << "no card comes for a wall that has fallen";
+    player.PlayToTheEnd();
 }
 
 /// Fails a number of times when the run asks it.

@@ -2,6 +2,7 @@
 
 #include "battle/agents/AgentService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/GameService.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/IRunCards.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -28,6 +29,12 @@ void GameLoopStateBase::Enter(const DependencyLocator&)
     Gameplay().ConsumeWantToShowScenery(); // it was asked for under another screen
 }
 
+void GameLoopStateBase::Exit()
+{
+    m_BackBlock.end();
+    m_HasFought = m_ComesToRest = false;
+}
+
 void GameLoopStateBase::Update(float time)
 {
     const bool isDecided = Gameplay().GetEnemiesLeft() == 0; // though the last one may still have to fall
@@ -43,10 +50,26 @@ void GameLoopStateBase::Update(float time)
     } else if (const auto scenery = WantedScenery()) {
         m_StateController->SwitchState<BasePauseState>({scenery.get()});
     } else if (m_Cards && m_Cards->ShouldSwitchToRollState()) {
-        m_StateController->SwitchState<BaseRollState>();
+        if (HasComeToRest())
+            m_StateController->SwitchState<BaseRollState>();
+        else
+            Gameplay().UpdateGameplay(time);
     } else {
+        m_HasFought = true;
+        if (std::exchange(m_ComesToRest, false)) // others fell meanwhile: it is too late for cards
+            ToFullSpeed();
         Gameplay().UpdateGameplay(time);
     }
+}
+
+/// Who has earned a choice of cards sees the enemy fall first. One that was due before comes at once.
+bool GameLoopStateBase::HasComeToRest()
+{
+    constexpr float Seconds = 0.35f;
+    auto& speed = Service<GameService>();
+    if (m_HasFought && !std::exchange(m_ComesToRest, true))
+        eng::detach(speed.SetSpeedInPausedGame(0, Seconds, eng::Ease::InQuad));
+    return !m_HasFought || speed.CurrentGameSpeed() == 0;
 }
 
 /// One that was asked for, or what the back key opens over the battle's screen.

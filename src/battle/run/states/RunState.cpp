@@ -60,11 +60,15 @@ eng::Task<> RunState::ShowScreen(ScenerySettingId scenery, SceneryData data)
 
 void RunState::FightOn(eng::Subscription pause)
 {
-    constexpr float SecondsToFullSpeed = 0.4f;
     Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
-    eng::detach(Service<GameService>().UnPausedGameGradually(
-        std::move(pause), SecondsToFullSpeed, eng::Ease::OutCubic));
+    ToFullSpeed(std::move(pause));
     m_StateController->SwitchState<GameLoopStateBase>();
+}
+
+void RunState::ToFullSpeed(eng::Subscription pause)
+{
+    constexpr float Seconds = 0.4f;
+    eng::detach(Service<GameService>().UnPausedGameGradually(std::move(pause), Seconds, eng::Ease::OutCubic));
 }
 
 eng::Task<> RunState::Guard(eng::Task<> work, eng::CancelToken life, GameplayService* gameplay)

@@ -24,7 +24,8 @@ protected:
     eng::Task<> LoadEnemies(); // all who will come in the present stage
     /// The player can't touch anything until it is there. Ends when it's closed, or can't be shown.
     eng::Task<> ShowScreen(ScenerySettingId scenery, SceneryData data = {});
-    void FightOn(eng::Subscription pause); // at the player's speed again after a moment
+    void FightOn(eng::Subscription pause);
+    void ToFullSpeed(eng::Subscription pause = {}); // the player's; within a moment
     eng::CancelToken Life() const { return eng::life(lifeMark()); } // every wait ends with the run
     GameplayService& Gameplay() const { return *m_GameplayService; }
     MatchData& Match() const { return *m_MatchData; }
