@@ -2,6 +2,7 @@
 
 #include "Reports.h"
 #include "designer/TemporaryFolder.h"
+#include "engine/app/FolderClaim.h"
 
 #include <gtest/gtest.h>
 
@@ -40,6 +41,24 @@ TEST_F(CampaignPlay, KeepsWhatWasPlayed)
     EXPECT_NE(state.find("the wall has 320 health at level 1"), std::string::npos) << state;
     EXPECT_EQ(play({}), state);
     EXPECT_EQ(reports.text(), "");
+}
+
+TEST_F(CampaignPlay, LivesAsOthersDoAndGoesOnFromThere)
+{
+    const std::string lived = play({"live 2", "win 3"});
+    for (const char* part : {"  02 Old Mill: *", "  03 Sunflower Road: ***", "  04 Haystack Hill: ----"})
+        EXPECT_NE(lived.find(part), std::string::npos) << part << " is missing in\n" << lived;
+    EXPECT_EQ(lived.find("the wall has 320 health at level 1,"), std::string::npos)
+        << "he has spent what he won\n"
+        << lived;
+    EXPECT_THROW(play({"live"}), eng::Error);
+}
+
+TEST_F(CampaignPlay, LeavesAnOpenGameAlone)
+{
+    eng::FolderClaim player(folder.Path());
+    ASSERT_TRUE(player.take());
+    EXPECT_THROW(play({"win 1"}), eng::Error);
 }
 
 TEST_F(CampaignPlay, FindsEverythingThatTablesHold)

@@ -7,6 +7,8 @@
 #include "castle/wall/WallSkinService.h"
 #include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
+#include "designer/Resident.h"
+#include "engine/app/FolderClaim.h"
 #include "engine/data/Random.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -196,23 +198,74 @@ private:
     ItemSettingsID m_Coins;
 };
 
+/// The saved game, for steps that need no battle.
+struct OpenCampaign {
+    HeadlessGame Game;
+    std::optional<Campaign> Steps;
+
+    OpenCampaign(const std::string& saveFolder, eng::DateTime today)
+        : Game({.NeedsTutorials = true, .SaveFolder = saveFolder, .Date = today})
+    {
+        Game.WaitForFirstScenery();
+        auto& tutorials = *Game.Context().UserData().Require<TutorialUserData>();
+        for (const TutorialSettingId& tutorial :
+            SettingsManager::Get<TutorialCmdSettingCollection>()->GetAllSettingIds())
+            tutorials.SetTutorialFinished(tutorial); // whoever has won so much needs none
+        tutorials.Save();
+        Steps.emplace(Game.Context());
+    }
+};
+
+/// "live 12"
+std::optional<int> StagesToLive(const std::string& step)
+{
+    int stages = 0;
+    std::istringstream words(step);
+    std::string what;
+    words >> what;
+    if (what != "live")
+        return {};
+    if (!(words >> stages) || stages < 1)
+        throw eng::Error(eng::ErrorKind::Argument, "how many stages shall he win? " + step);
+    return stages;
+}
+
+/// He ends today, or nearly so: nobody knows before how many days it takes.
+std::string Live(const std::string& saveFolder, int stages, eng::DateTime today)
+{
+    constexpr double StagesADay = 2;
+    HeadlessGame::Phone phone = OpenField::SlowPhone;
+    phone.SaveFolder = saveFolder;
+    phone.Date = today - eng::TimeSpan::ofDays(stages / StagesADay);
+    Resident player(Hand::Clumsy, 1, phone);
+    const int days = player.LiveUntil(stages);
+    return "live " + std::to_string(stages) + ": it took " + std::to_string(days) + " days\n";
+}
+
 } // namespace
 
 std::string PlayCampaign(
     const std::string& saveFolder, const std::vector<std::string>& steps, eng::DateTime today)
 {
-    HeadlessGame game({.NeedsTutorials = true, .SaveFolder = saveFolder, .Date = today});
-    game.WaitForFirstScenery();
-    auto& tutorials = *game.Context().UserData().Require<TutorialUserData>();
-    for (const TutorialSettingId& tutorial :
-        SettingsManager::Get<TutorialCmdSettingCollection>()->GetAllSettingIds())
-        tutorials.SetTutorialFinished(tutorial); // whoever has won so much needs none
-    tutorials.Save();
-    Campaign campaign(game.Context());
+    eng::FolderClaim claim(saveFolder);
+    if (!claim.take())
+        throw eng::Error(eng::ErrorKind::InvalidState,
+            "somebody plays in " + saveFolder + ": close that game first, or it saves over this");
     std::string text;
-    for (const std::string& step : steps)
-        text += campaign.Play(step);
-    return text + campaign.Describe();
+    std::optional<OpenCampaign> open;
+    for (const std::string& step : steps) {
+        if (const std::optional<int> stages = StagesToLive(step)) {
+            open.reset(); // he has a game of his own
+            text += Live(saveFolder, *stages, today);
+            continue;
+        }
+        if (!open)
+            open.emplace(saveFolder, today);
+        text += open->Steps->Play(step);
+    }
+    if (!open)
+        open.emplace(saveFolder, today);
+    return text + open->Steps->Describe();
 }
 
 } // namespace Corvane

@@ -9,7 +9,8 @@
 
 namespace Corvane {
 
-OpenField::OpenField(uint32_t seed)
+OpenField::OpenField(uint32_t seed, const HeadlessGame::Phone& phone)
+    : Game(phone)
 {
     eng::sharedRandom().seed(seed);
     Game.WaitForFirstScenery();

@@ -11,7 +11,8 @@ struct MatchRequest;
 /// battles that programs fight.
 class OpenField {
 public:
-    explicit OpenField(uint32_t seed); // of all chance
+    static inline const HeadlessGame::Phone SlowPhone{.Frame = 1 / 30.};
+    explicit OpenField(uint32_t seed, const HeadlessGame::Phone& phone = SlowPhone); // seed: of all chance
 
     IContext& Context() const { return *m_Context; } // of the field; it knows all services of the game too
     template <class T> T& Service() const { return m_Context->Service<T>(); }
@@ -23,7 +24,7 @@ public:
     /// Half of a battle's time would go into painting, and into reading files again. `Begin` does it.
     void SkipWhatNobodySees();
 
-    HeadlessGame Game{{.Frame = 1 / 30.}}; // as on a slow phone
+    HeadlessGame Game;
 
 private:
     IContext* m_Context = nullptr;

@@ -18,21 +18,30 @@
 
 namespace Corvane {
 
-Traveller::Traveller(Hand hand, uint32_t seed)
-    : m_Field(seed)
+namespace {
+
+const ShopProductSettingsId& SecondChance()
+{
+    return SettingsManager::Get<EmpireEventsCommonSetting>()->m_ReviveShopProduct;
+}
+
+} // namespace
+
+Traveller::Traveller(Hand hand, uint32_t seed, const HeadlessGame::Phone& phone)
+    : m_Field(seed, phone)
     , m_Aimer(hand, m_Field.Context(), seed)
     , m_Steward(m_Field.Game.Context())
 {
     m_Field.Context().Services().Register(*this);
     Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
     constexpr int SoldOut = 1000;
-    Service<IPurchaseService>().SetProductPriceTier(
-        SettingsManager::Get<EmpireEventsCommonSetting>()->m_ReviveShopProduct, SoldOut,
-        eng::DateTime::max()); // nobody is there to be asked for a second chance
+    Service<IPurchaseService>().SetProductPriceTier(SecondChance(), SoldOut,
+        eng::DateTime::max()); // nobody is there to be asked for one
 }
 
 Traveller::~Traveller()
 {
+    Service<IPurchaseService>().RemoveProductTierResetTime(SecondChance());
     Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
     m_Field.Context().Services().Unregister(*this);
 }

@@ -25,7 +25,7 @@ inline Hand HandOf(int job)
 /// Somebody who has come so far in the campaign, and fights elsewhere. He takes the rarest cards.
 class Traveller final : public ICardChooser {
 public:
-    Traveller(Hand hand, uint32_t seed);
+    Traveller(Hand hand, uint32_t seed, const HeadlessGame::Phone& phone = OpenField::SlowPhone);
     ~Traveller() override;
     template <class T> T& Service() const { return m_Field.Service<T>(); }
 

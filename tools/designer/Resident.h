@@ -1,0 +1,91 @@
+#pragma once
+
+#include "castle/campaign/CastleService.h"
+#include "designer/Traveller.h"
+#include "inventory/IInventoryController.h"
+
+#include <unordered_set>
+
+namespace Corvane {
+
+class ArenaEventBehaviour;
+class DungeonEventBehaviour;
+class EmpireEventBehaviour;
+
+/// What may pile up.
+inline constexpr const char* Goods[] = {"Currencies/Coins", "Currencies/Gems", "Currencies/Energy",
+    "Currencies/Stardust", "Currencies/Metal Dust", "Units/Twin Cannon"};
+inline constexpr size_t GoodsCount = std::size(Goods);
+
+/// The first try of a stage, before anybody knows what comes there.
+struct FirstTry {
+    int Tries, Wins; // 0 or 1: another day holds it, or it was lost
+    float Wall; // the share of its health that is left
+};
+inline constexpr size_t StagesCount = 30; // of the campaign; the table has no room for more
+
+/// One day of one player; all but the battles as they stand in the evening.
+struct Day {
+    Corvane::Hand Hand;
+    int Number; // from 1
+    int Stages, HardStages, Level, Trophies;
+    int64_t Power;
+    double Damage; // a second, of the weapon in hand
+    int64_t Has[GoodsCount]; // of each of the goods
+    bool IsIdle[GoodsCount]; // it grew, and nothing was bought with it
+    int Upgrades; // that were paid
+    // Not in dungeons, whose floors never end. Waves don't wait for each other, so the last may find many
+    // alive.
+    int LateDefeats, NearDefeats; // in the last third of the waves, or of the enemies
+    int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
+    int Seconds; // of all battles, at the speed that players see
+    FirstTry FirstTries[StagesCount]; // at the common difficulty
+};
+
+/// Comes three times a day for a quarter of an hour of battles: the campaign, while he wins, and events. He
+/// takes all rewards, follows the game's advice, and spends gems on chests and coins.
+class Resident {
+public:
+    explicit Resident(Hand hand, uint32_t seed, const HeadlessGame::Phone& phone = OpenField::SlowPhone);
+    ~Resident();
+
+    Day Live(int number); // the day, from 1
+    /// Until he has won so many stages of the campaign; answers the days that took. Throws for who never gets
+    /// there.
+    int LiveUntil(int stages);
+
+private:
+    struct Target {
+        StageSettingId Stage; // none: all is won
+        StageDifficulty Difficulty;
+    };
+
+    CastleService& Castles() const { return m_Player.Service<CastleService>(); }
+    const std::vector<StageSettingId>& Stages() const { return Castles().GetMainCastleId()->Stages; }
+    void OnItemChanged(const ItemPointer& item, ItemChangeStatus, int change);
+    void Raid();
+    void Shop();
+    bool SavesForAdvice() const;
+    int64_t Has(const ItemSettingsID& item) const;
+    int Won(StageDifficulty difficulty) const;
+    bool IsThere() const { return m_LastStage > 0 && Won(StageDifficulty::Common) >= m_LastStage; }
+    std::optional<bool> Fight(const MatchRequest& request);
+    void Count(bool win, int Day::* battles, int Day::* wins);
+    Target NextStage() const;
+    void PlayCampaign();
+    void PlayEvents();
+    void PlayArena(ArenaEventBehaviour& arena);
+    void PlayDungeon(DungeonEventBehaviour& dungeon);
+    void PlayEmpire(EmpireEventBehaviour& place);
+
+    Traveller m_Player;
+    const eng::DateTime m_Start;
+    int m_LastStage = 0; // with which he stops; 0: never
+    std::unordered_set<ItemSettingsID> m_Spent; // today
+    int m_SecondsLeft = 0; // of this visit
+    size_t m_StagesTried = 0;
+    Traveller::Battle m_Last{};
+    Day m_Day{};
+};
+
+} // namespace Corvane
