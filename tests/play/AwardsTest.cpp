@@ -154,8 +154,8 @@ TEST_F(PlayAwards, CountOnAfterEachReward)
     player.Tap("Awards");
     Settle("Awards");
     EXPECT_TRUE(player.Sees("Win floor <color=#C2341F>10</color> of the dungeon"));
-    EXPECT_TRUE(player.Sees("Beat <color=#C2341F>3100</color> enemies")) << "600 of them were rewarded";
-    EXPECT_TRUE(player.Sees("1234/3100"));
+    EXPECT_TRUE(player.Sees("Beat <color=#C2341F>2500</color> enemies")) << "500 of them were rewarded";
+    EXPECT_TRUE(player.Sees("1234/2500"));
 }
 
 TEST_F(PlayAwards, CountDaysInARowUntilTheFirstGap)
