@@ -121,4 +121,12 @@ class Migration17_NewHeroes final : public NewItemsMigration {
     int ModuleNumber() const override { return 17; }
 };
 
+/// For updates from now on: each takes a number above all that were there before.
+class NewItemsOfUpdate final : public NewItemsMigration {
+    DESCRIBED(NewItemsOfUpdate, NewItemsMigration)
+    FIELD(int, Number) = 23;
+
+    int ModuleNumber() const override { return Number; }
+};
+
 } // namespace Corvane

@@ -3,6 +3,7 @@
 #include "core/ICrashService.h"
 #include "engine/base/Log.h"
 #include "framework/IContext.h"
+#include "settings/CheckedClass.h"
 #include "userdata/UserDocument.h"
 
 #include <algorithm>
@@ -10,6 +11,24 @@
 namespace Corvane {
 
 namespace {
+
+/// A save keeps how many steps it has had, not which ones.
+const CheckedClass<MigrationSettingCollection> Checked([](const MigrationSettingCollection& steps) {
+    Mistakes mistakes;
+    const MigrationModule* last = nullptr;
+    for (size_t i = 0; i < steps.GetChildCount(); ++i) {
+        if (steps[i].ModuleNumber() < 0)
+            continue;
+        if (last && steps[i].ModuleNumber() <= last->ModuleNumber())
+            mistakes.push_back("has " + steps[i].GetName() + " with the number "
+                + std::to_string(steps[i].ModuleNumber()) + " behind " + last->GetName()
+                + ": old players never get it. Make it a NewItemsOfUpdate with a Number above "
+                + std::to_string(last->ModuleNumber()));
+        else
+            last = &steps[i];
+    }
+    return mistakes;
+});
 
 /// False when the step failed.
 bool Run(const MigrationModule& module, IContext& context, ICrashService& crashService)

@@ -86,7 +86,7 @@ TEST_F(MigrationsTest, GrantWhatAnUpdateBringsToWhomeverIsOldEnough)
 {
     const std::string item = R"({"Item": {"Sid": ")", token = this->token.GetGuid().toShortText(),
                       coin = coins.GetGuid().toShortText();
-    Run(R"({"$type": "Migration17_NewHeroes", "AddItems": [)" + item + token
+    Run(R"({"$type": "NewItemsOfUpdate", "AddItems": [)" + item + token
         + R"(", "Count": 2}, "UserLevel": 4},)" + item + coin + R"(", "Count": 10}, "UserLevel": 5},)" + item
         + coin + R"(", "Count": 1000}, "UserLevel": 6}]})");
     EXPECT_TRUE(HasArcher());
