@@ -2,6 +2,7 @@
 #include "cloud/OwnDevice.h"
 #include "designer/LetterWriter.h"
 #include "engine/data/DescribedJson.h"
+#include "engine/tasks/Join.h"
 #include "inbox/delivery/InboxUserData.h"
 #include "inventory/IInventoryController.h"
 #include "userdata/ICloud.h"
@@ -72,6 +73,36 @@ TEST_F(LettersTest, AreReadWithThePlayersOwnEyesAndThenForgotten)
     EXPECT_EQ(server.Get("inboxes/everybody/messages").size(), 1u);
     EXPECT_EQ(Gems(device), before + 25);
     EXPECT_EQ(device.Errors, "");
+}
+
+TEST_F(LettersTest, BothArriveThatAreSentAtTheSameMoment)
+{
+    const TemporaryFolder folder;
+    server.Join(folder.Path(), "maker");
+    Device device(folder);
+    const LetterWriter writer(
+        FirebaseRestClient({.ServiceUri = server.Url(), .AccessToken = CloudServer::MakersToken}), "test",
+        signer);
+    std::vector<eng::Task<int64_t>> letters;
+    for (const char* text : {"Hello!", "Hello again!"})
+        letters.push_back(writer.Publish("everybody",
+            MakeLetter({text, "Items/Currencies/Gems", "5"}, device.Service<ITimeService>().UtcNow())));
+    std::vector<int64_t> numbers = device.WaitFor(eng::all(std::move(letters)));
+    std::ranges::sort(numbers);
+    EXPECT_EQ(numbers, (std::vector<int64_t>{1, 2}));
+    EXPECT_EQ(server.Get("inboxes/everybody/messages").size(), 2u);
+    EXPECT_EQ(server.Get("inboxes/everybody/publishedThrough"), eng::Json(2));
+}
+
+TEST_F(LettersTest, LongerOnesThanTheirPageAreRefused)
+{
+    const eng::DateTime now(2024, 5, 1);
+    const eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    EXPECT_NO_THROW(MakeLetter({std::string(400, 'a'), "Items/Gems/Ruby:Rare", "5"}, now));
+    EXPECT_THROW(MakeLetter({std::string(401, 'a'), "Items/Gems/Ruby:Rare", "5"}, now), eng::Error);
+    EXPECT_THROW(MakeLetter({"Hello!", "Items/Gems/Ruby:Rare", "6"}, now), eng::Error);
+    SettingsManager::Unload();
 }
 
 TEST_F(LettersTest, CanBeTakenBackFromWhoWaitsForThem)

@@ -88,6 +88,23 @@ eng::Json MakeGift(const std::string& item, const std::string& count)
     return gift;
 }
 
+/// The game takes more, but its page can't show it.
+void CheckRoom(const std::string& text, const eng::Json& gifts)
+{
+    constexpr int64_t MostLetters = 400, MostSlots = 5;
+    const auto letters = std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }); // of UTF-8
+    if (letters > MostLetters)
+        Refuse("its page has room for " + std::to_string(MostLetters) + " letters, and this text has "
+            + std::to_string(letters));
+    int64_t slots = 0;
+    for (const eng::Json& gift : gifts.items())
+        slots += ItemSettingsID(*eng::Guid::parse(gift["itemId"].asText()))->IsStackable()
+            ? 1
+            : gift["count"].asInteger();
+    if (slots > MostSlots)
+        Refuse("its page has room for " + std::to_string(MostSlots) + " gifts, and each jewel takes a place");
+}
+
 } // namespace
 
 InboxSigner::InboxSigner(evp_pkey_st* key)
@@ -169,6 +186,7 @@ eng::Json MakeLetter(const std::vector<std::string>& words, eng::DateTime now)
     if (from)
         letter["readyAt"] = from->unixSeconds() * 1000;
     InboxReward::Read(letter["payload"]); // throws for what the game would
+    CheckRoom(words[0], letter["payload"]["items"]);
     return letter;
 }
 
@@ -179,18 +197,36 @@ LetterWriter::LetterWriter(FirebaseRestClient cloud, std::string projectId, Inbo
 {
 }
 
+eng::Task<std::string> LetterWriter::Open(std::string inboxId) const
+{
+    const std::string root = "inboxes/" + inboxId, fresh = eng::Guid::random().toText();
+    const CloudValue there = co_await m_Cloud.GetStringWithETagAsync(root + "/gen");
+    if (const eng::Json generation = eng::Json::parse(there.Json); !generation.isNull())
+        co_return generation.asText();
+    const eng::Json kind(inboxId.starts_with("uid:") ? "personal" : "shared");
+    co_await m_Cloud.PutStringAsync(root + "/kind", kind.toText());
+    const std::optional<CloudValue> other
+        = co_await m_Cloud.PutStringIfMatchAsync(root + "/gen", eng::Json(fresh).toText(), there.ETag);
+    co_return other ? eng::Json::parse(other->Json).asText() : fresh;
+}
+
+/// Others may be sending, too: each letter takes the first place where none lies yet, and only then do
+/// players look that far.
 eng::Task<int64_t> LetterWriter::Publish(std::string inboxId, eng::Json message) const
 {
-    const std::string root = "inboxes/" + inboxId;
-    const eng::Json generation = eng::Json::parse(co_await m_Cloud.GetStringAsync(root + "/gen"));
-    const eng::Json last = eng::Json::parse(co_await m_Cloud.GetStringAsync(root + "/publishedThrough"));
-    const int64_t number = last.isNull() ? 1 : last.asInteger() + 1;
-    const std::string gen = generation.isNull() ? eng::Guid::random().toText() : generation.asText();
-    m_Signer.Sign(m_ProjectId, {inboxId, gen, number}, message);
-    const eng::Json changes
-        = eng::Json::object({{"gen", gen}, {"kind", inboxId.starts_with("uid:") ? "personal" : "shared"},
-            {"messages/" + std::to_string(number), std::move(message)}, {"publishedThrough", number}});
-    co_await m_Cloud.PatchStringAsync(root, changes.toText());
+    const std::string root = "inboxes/" + inboxId, last = root + "/publishedThrough",
+                      generation = co_await Open(inboxId);
+    const eng::Json published = eng::Json::parse(co_await m_Cloud.GetStringAsync(last));
+    int64_t number = published.isNull() ? 0 : published.asInteger();
+    for (bool isTaken = true; isTaken;) {
+        const std::string place = root + "/messages/" + std::to_string(++number);
+        const CloudValue there = co_await m_Cloud.GetStringWithETagAsync(place);
+        if (there.Json != "null")
+            continue;
+        m_Signer.Sign(m_ProjectId, {inboxId, generation, number}, message);
+        isTaken = (co_await m_Cloud.PutStringIfMatchAsync(place, message.toText(), there.ETag)).has_value();
+    }
+    co_await UpdateNumber(m_Cloud, last, [number](int64_t n) { return std::max(n, number); });
     co_return number;
 }
 

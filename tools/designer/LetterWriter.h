@@ -40,6 +40,9 @@ public:
     eng::Task<> Retire(std::string inboxId, int64_t number) const;
 
 private:
+    /// Answers the inbox's generation, which begins with its first letter.
+    eng::Task<std::string> Open(std::string inboxId) const;
+
     FirebaseRestClient m_Cloud;
     std::string m_ProjectId;
     InboxSigner m_Signer;

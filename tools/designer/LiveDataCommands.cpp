@@ -136,10 +136,10 @@ int Release(const Words& words)
     const SettingsSnapshot players = SettingsSnapshot::Load(words[1] + "/data");
     Cloud cloud(players.Version);
     const int number = ToNumber(words[3]), before = cloud.WaitFor(cloud.Service.GetReleasedChangelist());
-    cloud.WaitFor(cloud.Service.Release(number));
     const ChangelistComparison difference
         = CompareChangelists(players, cloud.WaitFor(FetchPayloads(cloud.Service, before)),
             cloud.WaitFor(FetchPayloads(cloud.Service, number)));
+    cloud.WaitFor(cloud.Service.Release(number)); // last: whatever fails before has changed nothing
     Print(difference.Lines);
     if (difference.SameCount > 0)
         std::printf("Another %d settings that were changed stay so.\n", difference.SameCount);

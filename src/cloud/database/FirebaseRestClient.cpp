@@ -2,6 +2,7 @@
 
 #include "core/LinkText.h"
 #include "engine/data/Format.h"
+#include "engine/data/Json.h"
 
 #include <algorithm>
 
@@ -12,6 +13,7 @@ namespace {
 using Outcome = eng::WebAnswer::Outcome;
 constexpr int Unauthorised = 401; // the token is of no use any more, or the player has no right
 constexpr int HasChanged = 412; // the value isn't the one that was to be replaced
+constexpr int MaxConditionalWrites = 10;
 constexpr size_t LongestDetail = 200; // of an answer that goes to the log: it may be somebody's saved game
 
 std::string_view WithoutSlashes(std::string_view text)
@@ -195,6 +197,25 @@ eng::Task<std::optional<CloudValue>> FirebaseRestClient::PutStringIfMatchAsync(
 eng::Task<> FirebaseRestClient::DeleteAsync(std::string_view path, eng::CancelToken token) const
 {
     return EndOf(Send(m_Config, Request("DELETE", path), std::move(token)));
+}
+
+eng::Task<int64_t> UpdateNumber(
+    FirebaseRestClient client, std::string path, std::function<int64_t(int64_t)> update)
+{
+    CloudValue value = co_await client.GetStringWithETagAsync(path);
+    for (int attempt = 0; attempt < MaxConditionalWrites; ++attempt) {
+        const eng::Json number = eng::Json::parse(value.Json);
+        const int64_t current = number.isNull() ? 0 : number.asInteger(), wanted = update(current);
+        if (wanted == current)
+            co_return wanted;
+        const std::optional<CloudValue> other
+            = co_await client.PutStringIfMatchAsync(path, std::to_string(wanted), value.ETag);
+        if (!other)
+            co_return wanted;
+        value = *other;
+    }
+    throw VersionedDataTransientException(
+        path + " kept changing during " + std::to_string(MaxConditionalWrites) + " attempts to update it.");
 }
 
 } // namespace Corvane

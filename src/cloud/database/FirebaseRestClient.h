@@ -64,4 +64,8 @@ private:
     std::string m_Query; // of the service's address
 };
 
+/// Changes a number that others may be changing too; where none is yet it's 0. Answers the new one.
+eng::Task<int64_t> UpdateNumber(
+    FirebaseRestClient client, std::string path, std::function<int64_t(int64_t)> update);
+
 } // namespace Corvane

@@ -8,13 +8,10 @@
 
 #include <algorithm>
 #include <charconv>
-#include <functional>
 
 namespace Corvane {
 
 namespace {
-
-constexpr int MaxConditionalWrites = 10;
 
 int ParseChangelistNumber(std::string_view json)
 {
@@ -31,24 +28,6 @@ int64_t UnixMilliseconds()
 std::string PathOf(const DataNode& node)
 {
     return "objects/" + FirebaseRestClient::EscapeKey(node.FullId) + "/" + node.Hash;
-}
-
-/// Changes a number that others may be changing too.
-eng::Task<int> UpdateNumber(FirebaseRestClient client, std::string path, std::function<int(int)> update)
-{
-    CloudValue value = co_await client.GetStringWithETagAsync(path);
-    for (int attempt = 0; attempt < MaxConditionalWrites; ++attempt) {
-        const int current = ParseChangelistNumber(value.Json), wanted = update(current);
-        if (wanted == current)
-            co_return wanted;
-        const std::optional<CloudValue> other
-            = co_await client.PutStringIfMatchAsync(path, std::to_string(wanted), value.ETag);
-        if (!other)
-            co_return wanted;
-        value = *other;
-    }
-    throw VersionedDataTransientException(
-        path + " kept changing during " + std::to_string(MaxConditionalWrites) + " attempts to update it.");
 }
 
 } // namespace
@@ -156,7 +135,8 @@ eng::Task<int> FirebaseCloudService::PutToc(std::vector<DataNode> nodes, Changel
     const FirebaseRestClient client = m_Client;
     const std::string versions = VersionPath(""), version = m_RawAppVersion, author = m_Author;
     const bool isBase = note.Of == ChangelistNote::Kind::Base;
-    const int changelist = co_await UpdateNumber(client, "meta/latest_cl", [](int n) { return n + 1; });
+    const int changelist
+        = static_cast<int>(co_await UpdateNumber(client, "meta/latest_cl", [](int64_t n) { return n + 1; }));
     const std::string number = std::to_string(changelist);
     const int64_t at = UnixMilliseconds();
 
@@ -176,21 +156,20 @@ eng::Task<int> FirebaseCloudService::PutToc(std::vector<DataNode> nodes, Changel
         update[versions + "bases/" + number] = at;
     co_await client.PatchStringAsync("", update.toText());
     if (isBase)
-        co_await UpdateNumber(
-            client, versions + "latest_base_cl", [changelist](int n) { return std::max(n, changelist); });
+        co_await UpdateNumber(client, versions + "latest_base_cl",
+            [changelist](int64_t n) { return std::max<int64_t>(n, changelist); });
     co_return changelist;
 }
 
 eng::Task<> FirebaseCloudService::Release(int changelist) const
 {
     const FirebaseRestClient client = m_Client;
-    const std::string released = VersionPath("released_cl"),
-                      history = VersionPath("history/") + std::to_string(UnixMilliseconds());
-    const eng::Json record = eng::Json::object({{"cl", changelist}, {"by", m_Author}});
+    const eng::Json change = eng::Json::object({{VersionPath("released_cl"), changelist},
+        {VersionPath("history/") + std::to_string(UnixMilliseconds()),
+            eng::Json::object({{"cl", changelist}, {"by", m_Author}})}});
     if (changelist != 0)
         co_await GetNote(changelist, ChangelistNote::Kind::Base);
-    co_await client.PutStringAsync(released, std::to_string(changelist));
-    co_await client.PutStringAsync(history, record.toText());
+    co_await client.PatchStringAsync("", change.toText());
 }
 
 eng::Task<> FirebaseCloudService::SetExperiment(
