@@ -47,7 +47,8 @@ std::string ReadVersion()
 
 bool IsName(const eng::TextValue& type)
 {
-    return type.type() == typeid(LocalizedTermId) || dynamic_cast<const eng::AssetAddressValue*>(&type)
+    return type.type() == typeid(LocalizedTermId) || type.type() == typeid(eng::Hue)
+        || dynamic_cast<const eng::AssetAddressValue*>(&type)
         || eng::className(type.type()).starts_with("SettingsID<");
 }
 
@@ -152,6 +153,7 @@ SettingsSnapshot SettingsSnapshot::Load(const std::string& assets)
     const std::shared_ptr<void> atEnd(nullptr, [](void*) { SettingsManager::Unload(); });
     SettingsSnapshot snapshot;
     snapshot.TextsAndAssets = FindTextsAndAssets();
+    snapshot.Palette = eng::readPalette(eng::assetFiles().readText("palette.json"));
     snapshot.Version = ReadVersion();
     const eng::Subscription loading
         = SettingsManager::BeforeInitialize().subscribe({&snapshot, &SettingsSnapshot::Add});
@@ -214,7 +216,8 @@ SettingsChanges SettingsChanges::Between(
             if (path.starts_with(id + "/"))
                 AddKeptLine(entry, everybody, path.substr(id.size() + 1), now.Ids, changes.Lines);
         for (const auto& [member, name] : entry.Names)
-            if (!released.ById.contains(name) && !released.TextsAndAssets.contains(name))
+            if (!released.ById.contains(name) && !released.TextsAndAssets.contains(name)
+                && !released.Palette.contains(name))
                 refused.push_back(entry.Path + ": " + member + " names " + now.Ids(name) + ", which is new");
         AddNames(*difference, used);
         SettingsPayload& own = payloads[entry.ObjectId];

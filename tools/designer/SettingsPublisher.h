@@ -3,6 +3,7 @@
 #include "cloud/live/FirebaseCloudService.h"
 #include "designer/Declarations.h"
 #include "designer/ReadableIds.h"
+#include "engine/render/Palette.h"
 #include "settings/SettingsPayload.h"
 
 #include <set>
@@ -19,11 +20,12 @@ struct SettingsSnapshot {
         std::string ObjectId; // of the payload that it belongs to
         bool IsCollection = false;
         eng::Json Fields;
-        std::map<std::string, std::string> Names; // settings, texts and assets, by the members that name them
+        std::map<std::string, std::string> Names; // settings, texts, assets and hues, by their members
     };
     std::map<std::string, Entry> ById;
     std::map<std::string, std::vector<std::string>> Children; // ids in their order, by the parent's path
     std::set<std::string> TextsAndAssets;
+    eng::Colours Palette;
     ReadableIds Ids;
     Declarations Code; // unknown until somebody sets it
     std::string Version; // of the game: "1.2.0"

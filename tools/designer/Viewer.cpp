@@ -8,6 +8,7 @@
 #include "engine/data/Format.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ModelRenderer.h"
+#include "engine/render/PaletteReload.h"
 #include "engine/tasks/Wait.h"
 #include "engine/templates/SceneFile.h"
 #include "engine/ui/Canvas.h"
@@ -43,6 +44,7 @@ std::string AddressOf(std::string name)
 Task<> SetStage(const char* scene)
 {
     co_await loadScene(scene);
+    forgetPalette();
     co_await nextFrame();
 }
 

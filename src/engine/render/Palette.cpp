@@ -3,12 +3,26 @@
 #include "engine/base/Error.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/render/PaletteReload.h"
+#include "engine/tasks/PerEngine.h"
+
+#include <mutex>
 
 namespace eng {
 
 namespace {
 
 const bool IsKnown = (Colour::setPalette(&paletteColour), true); // data may name its colours
+
+struct Palette {
+    std::mutex mutex;
+    PerEngine<Colours> colours; // none: not read yet. Each engine has its own files
+};
+Palette& palette()
+{
+    static Palette palette;
+    return palette;
+}
 
 } // namespace
 
@@ -37,11 +51,20 @@ void Hue::setText(std::string_view text)
 
 Colour paletteColour(std::string_view name)
 {
-    static const Colours colours = readPalette(assetFiles().readText("palette.json"));
+    const std::scoped_lock lock(palette().mutex);
+    Colours& colours = *palette().colours;
+    if (colours.empty())
+        colours = readPalette(assetFiles().readText("palette.json"));
     const auto found = colours.find(name);
     if (found == colours.end())
         throw Error(ErrorKind::InvalidData, "no colour \"" + std::string(name) + "\" in palette.json");
     return found->second;
+}
+
+void forgetPalette()
+{
+    const std::scoped_lock lock(palette().mutex);
+    (*palette().colours).clear();
 }
 
 } // namespace eng
