@@ -193,10 +193,13 @@ void Animator::show(size_t layer, float step)
     if (!clip)
         return;
     const ClipWrap wrap = clip->wrap();
-    const bool repeats = wrap == ClipWrap::Loop || wrap == ClipWrap::PingPong;
+    const double round = wrap == ClipWrap::Loop ? 1 : wrap == ClipWrap::PingPong ? 2 : 0; // there and back
     const auto offset = static_cast<double>(valueOf(state.offsetParameter, 0));
-    // Whole rounds, there and back, don't count: single precision would wear out over days.
-    const double start = offset - (repeats ? std::floor((before + offset) / 2) * 2 : 0);
+    // Whole rounds before this one don't count: single precision would wear out over days.
+    double rounds = round > 0 ? std::floor((before + offset) / round) : 0;
+    if (rounds > 0 && static_cast<float>(before + offset - (rounds - 1) * round) <= static_cast<float>(round))
+        --rounds; // it has only just ended, and the events at its beginning are still to come
+    const double start = offset - rounds * round;
     const float from = static_cast<float>(before + start) * seconds;
     const float upTo = static_cast<float>(play.time + start) * seconds;
     const float share = play.fadeTime < play.fadeSeconds ? play.fadeTime / play.fadeSeconds : 1;

@@ -79,8 +79,9 @@ Vec3 valueAt(const Json* keys, float share)
 /// Puts the parts of a file together, each on the joint that moves it.
 class ModelReader {
 public:
-    ModelReader(const Json& file, const Json& recolouring)
+    ModelReader(const Json& file, std::string path, const Json& recolouring)
         : m_file(file)
+        , m_path(std::move(path))
         , m_recolouring(recolouring)
     {
     }
@@ -91,9 +92,9 @@ public:
         if (const Json* outline = m_file.find("outline"))
             m_model->isOutlined = outline->asBool();
         for (const Json& part : m_file["parts"].items())
-            readPart(part);
+            placed(part, [&] { readPart(part); });
         for (const Json::Member& clip : m_file["clips"].isNull() ? Json::Object() : m_file["clips"].members())
-            readClip(clip.name, clip.value);
+            placed(clip.value, [&] { readClip(clip.name, clip.value); });
         m_model->bounds = measure();
         return m_model;
     }
@@ -114,6 +115,16 @@ private:
                 false};
         }
     };
+
+    /// Whatever is wrong there is told with its line.
+    template <class Call> void placed(const Json& json, Call&& read) const
+    {
+        try {
+            read();
+        } catch (const Error& error) {
+            throw Error(error.kind(), m_path + ":" + std::to_string(json.line()) + ": " + error.what());
+        }
+    }
 
     void readPart(const Json& part)
     {
@@ -170,8 +181,9 @@ private:
     {
         constexpr float Longest = 600;
         const float seconds = toNumber(json["sec"]);
-        if (!(seconds >= 0 && seconds <= Longest))
-            throw Error(ErrorKind::InvalidData, "clip " + name + " must last 0 to 600 seconds");
+        if (!(seconds > 0 && seconds <= Longest))
+            throw Error(
+                ErrorKind::InvalidData, "clip " + name + " must last more than 0 seconds, and 600 at most");
         ModelClip clip(name, seconds, json["loop"].asBool());
         std::vector<uint8_t> joints;
         for (const Json::Member& track : json["keys"].members()) {
@@ -219,6 +231,7 @@ private:
     }
 
     const Json& m_file;
+    const std::string m_path;
     const Json& m_recolouring;
     std::shared_ptr<Model> m_model = std::make_shared<Model>();
     std::unordered_map<std::string, Place> m_places;
@@ -233,10 +246,10 @@ std::shared_ptr<Model> readModel(const std::string& text, const std::string& pat
     const Json file = Json::parseAuthored(text, path);
     const Json* other = file.find("model");
     if (!other)
-        return ModelReader(file, Json::object()).read();
+        return ModelReader(file, path, Json::object()).read();
     const std::string otherPath = "models/" + other->asText() + ".json";
-    return ModelReader(Json::parseAuthored(assetFiles().readText(otherPath), otherPath), file["recolour"])
-        .read();
+    const Json otherFile = Json::parseAuthored(assetFiles().readText(otherPath), otherPath);
+    return ModelReader(otherFile, otherPath, file["recolour"]).read();
 }
 
 namespace {

@@ -36,6 +36,15 @@ constexpr AnimatorId Walking = animatorId("Walking"), Bite = animatorId("Bite"),
                      Variant = animatorId("Variant"), WalkSpeed = animatorId("WalkSpeed"),
                      WalkOffset = animatorId("WalkOffset");
 
+/// Counts what the events of clips tell.
+class Hoofs final : public Component {
+    DESCRIBED(Hoofs, Component)
+public:
+    void hear(const std::string&) { ++heard; }
+    BINDABLE(hear)
+    int heard = 0;
+};
+
 struct AnimatorTest : MotionTest {
     std::shared_ptr<Model> model = readModel(Wolf, "models/wolf.json");
     std::shared_ptr<AnimatorPlan> plan = readAnimatorPlan(Plan, "animators/wolf.xml");
@@ -181,6 +190,22 @@ TEST_F(AnimatorTest, ReplacesClipsByName)
     wolf.replaceClip("bite", {});
     frame(0.1);
     EXPECT_EQ(joint("body").y, 1);
+}
+
+TEST_F(AnimatorTest, CallsTheEventsOfALoopOnceARound)
+{
+    auto& hoofs = wolf.object().add<Hoofs>();
+    wolf.replaceClip("fall",
+        readClip(R"(<Clip seconds="1" wrap="Loop">
+        <event time="0" call="hear"/> <event time="0.35" call="hear"/></Clip>)",
+            "clips/trot.xml"));
+    wolf.play("Fall");
+    frame(0);
+    for (const int heard : {2, 4, 6, 8}) {
+        frames(9);
+        EXPECT_EQ(hoofs.heard, heard);
+        frame(0.1);
+    }
 }
 
 TEST_F(AnimatorTest, LaysLaterLayersOnTop)

@@ -77,10 +77,11 @@ TEST_F(ModelTest, MistakesAreNamed)
     };
     EXPECT_EQ(messageOf([] { readPalette(R"({"leaf": "#00FF00", "plum": "leaf"})"); }),
         "palette.json: plum is \"leaf\", no colour like #FFC53A");
-    for (const char* seconds : {"-1", "601", "9e18"}) {
+    for (const char* seconds : {"-1", "0", "601", "9e18"}) {
         std::string crane = Crane;
         crane.replace(crane.find("2, \"loop\""), 1, seconds);
-        EXPECT_EQ(messageOf([&] { readModel(crane, "crane"); }), "clip swing must last 0 to 600 seconds");
+        EXPECT_EQ(messageOf([&] { readModel(crane, "models/crane.json"); }),
+            "models/crane.json:5: clip swing must last more than 0 seconds, and 600 at most");
     }
 }
 
