@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Time.h"
 #include "framework/GameMessageChannels.h"
+#include "framework/commands/ICommandService.h"
 #include "framework/scenes/SceneService.h"
 #include "game/GameServices.h"
 #include "platform/IAnalyticService.h"
@@ -134,6 +135,8 @@ eng::Task<> Game::StartServices()
 eng::Task<> Game::ShowFirstScenery()
 {
     const auto* sceneries = m_GameContext.Settings().Require<GameScenerySettingCollection>();
+    // They may lead into another scene, and only one can come or go at a time.
+    const eng::Subscription noCommands = Service<ICommandService>().Block();
     co_await Service<ISceneryService>().Show(sceneries->FirstScenery).WaitForShow();
     Service<IAnalyticService>().LogGameLogin(AnalyticModuleType::All);
     co_await Service<SceneService>().HideBootLoadingScene();

@@ -40,7 +40,17 @@ class FeelStateBehaviour final : public eng::Component {
     DESCRIBED(FeelStateBehaviour, eng::Component)
     FIELD(std::vector<FeelEntry>, m_Entries);
 
-    void created() override { get<eng::Animator>()->entered.add({this, &FeelStateBehaviour::OnStateEnter}); }
+    void enabled() override
+    {
+        auto& animator = *get<eng::Animator>();
+        animator.entered.add({this, &FeelStateBehaviour::OnStateEnter});
+        if (animator.isRunning()) // it stands before this one, and has told its first state already
+            OnStateEnter(animator.stateName());
+    }
+    void disabled() override
+    {
+        get<eng::Animator>()->entered.remove({this, &FeelStateBehaviour::OnStateEnter});
+    }
     void OnStateEnter(const std::string& state)
     {
         for (const FeelEntry& entry : m_Entries)
