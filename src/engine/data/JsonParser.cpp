@@ -2,6 +2,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace eng {
@@ -9,13 +10,13 @@ namespace eng {
 /// Our own, since values remember their lines, and since 1,500 files are read while the player waits.
 class JsonParser {
 public:
-    enum class Repeats { LastCounts, Refused };
+    enum class Writer { Program, Person }; // whose slips are told
 
-    JsonParser(std::string_view text, std::string_view source, Repeats repeats)
+    JsonParser(std::string_view text, std::string_view source, Writer writer)
         : m_next(text.data())
         , m_end(text.data() + text.size())
         , m_source(source)
-        , m_repeats(repeats)
+        , m_writer(writer)
     {
         if (text.starts_with("\xEF\xBB\xBF"))
             m_next += 3;
@@ -25,6 +26,8 @@ public:
     {
         Json json;
         skipBlanks();
+        if (m_next == m_end)
+            fail("there is nothing in it");
         parseValue(json);
         skipBlanks();
         if (m_next != m_end)
@@ -39,7 +42,21 @@ private:
     {
         const std::string line = std::to_string(m_line);
         throw Error(ErrorKind::InvalidData,
-            (m_source.empty() ? "line " + line : std::string(m_source) + ":" + line) + ": " + message);
+            (m_source.empty() ? "line " + line : std::string(m_source) + ":" + line) + ": " + message
+                + findCause());
+    }
+
+    /// What people write there who don't know these files.
+    const char* findCause() const
+    {
+        const std::string_view rest(m_next, m_end);
+        if (rest.starts_with("//") || rest.starts_with("/*") || rest.starts_with('#'))
+            return ". Comments aren't possible here";
+        for (const char* quote :
+            {"\xE2\x80\x9C", "\xE2\x80\x9D", "\xE2\x80\x9E", "\xE2\x80\x98", "\xE2\x80\x99"})
+            if (rest.starts_with(quote))
+                return ". Write straight quotes: \"";
+        return rest.starts_with('\'') ? ". Write double quotes: \"" : "";
     }
 
     void skipBlanks()
@@ -131,7 +148,7 @@ private:
                     fail("no name where one belongs");
                 Json::Member& member = members.emplace_back();
                 parseText(member.name);
-                if (m_repeats == Repeats::Refused)
+                if (m_writer == Writer::Person)
                     refuseRepeat(members);
                 skipBlanks();
                 require(':');
@@ -173,11 +190,21 @@ private:
                 ++m_next;
             text.append(start, m_next);
             if (take('"'))
-                return;
+                return m_writer == Writer::Person ? refuseOtherLetters(text) : void();
             if (!take('\\'))
                 fail("a text without an end"); // control characters stand escaped
             parseEscape(text);
         }
+    }
+
+    /// A program that saves in another encoding would show players other letters.
+    void refuseOtherLetters(std::string_view text) const
+    {
+        if (std::ranges::none_of(text, [](char c) { return static_cast<unsigned char>(c) >= 0x80; }))
+            return;
+        while (!text.empty())
+            if (takeCharacter(text) == 0xFFFD)
+                fail("letters that aren't UTF-8: save the file with this encoding");
     }
 
     void parseEscape(std::string& text)
@@ -267,19 +294,19 @@ private:
     const char* m_next;
     const char* m_end;
     std::string_view m_source;
-    Repeats m_repeats;
+    Writer m_writer;
     int m_line = 1;
     int m_level = 0;
 };
 
 Json Json::parse(std::string_view text, std::string_view source)
 {
-    return JsonParser(text, source, JsonParser::Repeats::LastCounts).parseAll();
+    return JsonParser(text, source, JsonParser::Writer::Program).parseAll();
 }
 
 Json Json::parseAuthored(std::string_view text, std::string_view source)
 {
-    return JsonParser(text, source, JsonParser::Repeats::Refused).parseAll();
+    return JsonParser(text, source, JsonParser::Writer::Person).parseAll();
 }
 
 } // namespace eng
