@@ -36,7 +36,7 @@ TEST(Data, TellsWhereAMistakeStands)
         {"texts/en/ui.json", "{\n\"HAIL\": \"{0} damage\",\n\"MUD\": \"Mud\"}"},
         {"texts/de/ui.json", "{\n\"HAIL\": \"{0} Schaden\",\n\"MUD\": \"Schlamm\"}"},
         {"settings/SettingsManager.json", R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA",
-            "Children": {"Inventory": {"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA"}}})"},
+            "Children": {"Inventory": {"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA", "m_Limits": [{"Max": 7}]}}})"},
         {"templates/Sign.xml", "<object/>"},
     };
     struct Case {
@@ -48,6 +48,16 @@ TEST(Data, TellsWhereAMistakeStands)
             "texts/en/ui.json:2: no ',' or '}' behind that"},
         {"one that all need", "texts/languages.json", "[{\"code\": \"en\"\n\"name\": \"English\"}]",
             "texts/languages.json:1: no ',' or '}' behind that"},
+        {"a comment", "texts/en/ui.json", "{\n\"HAIL\": \"\", // says it\n\"MUD\": \"\"}",
+            "texts/en/ui.json:2: no name where one belongs. Comments aren't possible here"},
+        {"curly quotes", "texts/en/ui.json", "{\n\"HAIL\": “”}",
+            "texts/en/ui.json:2: no value where one belongs. Write straight quotes: \""},
+        {"another encoding", "texts/en/ui.json", "{\n\"HAIL\": \"B\xF6\"}",
+            "texts/en/ui.json:2: letters that aren't UTF-8: save the file with this encoding"},
+        {"a figure that its setting has otherwise", "texts/figures.json",
+            R"({"MUD": ["Inventory: m_Limits[0].Max"]})",
+            "texts/en/ui.json:3: MUD tells no 7, as Inventory: m_Limits[0].Max has it\n"
+            "texts/de/ui.json:3: MUD tells no 7, as Inventory: m_Limits[0].Max has it"},
         {"a translation lacks", "texts/de/ui.json", "{\n\"HAIL\": \"{0} Schaden\"}",
             "texts/de/ui.json: lacks MUD"},
         {"nearly all lack", "texts/en/ui.json",

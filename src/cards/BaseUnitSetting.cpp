@@ -17,6 +17,7 @@ bool Unlocks(const InventoryItemCreateData& reward, const BaseUnitSetting& unit)
 
 const NeededMembers<BaseUnitSetting> Needed{"VisualTemplate", "AttackActionId", "ItemRarity", "ItemTypeText",
     "m_ElementType", "m_CombatType", "m_UpgradeIcon"};
+const OwnMembers<BaseUnitSetting> Own{"m_AnalyticsName"};
 const CheckedClass<BaseUnitSetting> Checked([](const BaseUnitSetting& unit) {
     Mistakes mistakes;
     if (unit.m_CardType == UnitCardType::LongRange || unit.m_CardType == UnitCardType::Melee)

@@ -2,11 +2,13 @@
 
 #include "abilities/attributes/AttributeSettings.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<CharacterSetting> Signed(NumberRange::AnySign, {"SortIndex"});
 const NeededMembers<CharacterSetting> Needed{"m_Template", "m_ElementSettingId", "m_Description"};
 
 } // namespace

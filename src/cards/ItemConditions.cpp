@@ -4,6 +4,7 @@
 #include "framework/Condition.h"
 #include "framework/ConditionCompare.h"
 #include "inventory/items/UnitInventory.h"
+#include "settings/CheckedClass.h"
 
 // What settings can ask of the things that the player owns.
 namespace Corvane {
@@ -19,6 +20,16 @@ ItemPointer Find(const IContext& context, const ItemSettingsID& item)
 std::shared_ptr<const UnitInventoryItem> FindCard(const IContext& context, const eng::Guid& unit)
 {
     return std::dynamic_pointer_cast<const UnitInventoryItem>(Find(context, ItemSettingsID(unit)));
+}
+
+/// A mistake where no level that the unit can have will do.
+Mistakes NeverHolds(const UnitSettingId& unit, const std::function<bool(int)>& holds)
+{
+    const int highest = unit.IsValid() ? std::max(1, static_cast<int>(unit->m_UpgradePriceData.size())) : 0;
+    for (int level = 0; level <= highest; ++level)
+        if (holds(level) || highest == 0)
+            return {};
+    return {"never holds: " + unit.ToString() + " rises to level " + std::to_string(highest)};
 }
 
 } // namespace
@@ -60,6 +71,13 @@ class ConditionUnitLevel final : public Condition {
         const auto card = FindCard(context, m_UnitId.GetGuid());
         return Compare(m_Compare, card ? card->GetLevel() : 0, m_Level);
     }
+
+public:
+    static Mistakes Check(const ConditionUnitLevel& condition)
+    {
+        return NeverHolds(condition.m_UnitId,
+            [&](int level) { return Compare(condition.m_Compare, level, condition.m_Level); });
+    }
 };
 
 /// Whether cards of a unit are of any use: false at its highest level.
@@ -94,11 +112,19 @@ class ConditionHeroCardLevel final : public Condition, public IUnitGateCondition
     FIELD(UnitSettingId, m_HeroUnit);
     FIELD(int, m_RequiredLevel) = 1;
 
+    const UnitSettingId& GetRequiredUnit() const override { return m_HeroUnit; }
     int GetRequiredLevel() const override { return m_RequiredLevel; }
     bool Holds(const IContext& context) const override
     {
         const auto card = FindCard(context, m_HeroUnit.GetGuid());
         return card && card->IsUnlocked() && card->GetLevel() >= m_RequiredLevel;
+    }
+
+public:
+    static Mistakes Check(const ConditionHeroCardLevel& condition)
+    {
+        return NeverHolds(
+            condition.m_HeroUnit, [&](int level) { return level >= condition.m_RequiredLevel; });
     }
 };
 
@@ -114,5 +140,12 @@ class ConditionNoEquipmentUpgraded final : public Condition {
             [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) <= m_Level; });
     }
 };
+
+namespace {
+
+const CheckedClass<ConditionUnitLevel> CheckedLevel(&ConditionUnitLevel::Check);
+const CheckedClass<ConditionHeroCardLevel> CheckedGate(&ConditionHeroCardLevel::Check);
+
+} // namespace
 
 } // namespace Corvane

@@ -1,6 +1,14 @@
 #include "inventory/GameRaritySetting.h"
 
+#include "settings/CheckedNumbers.h"
+
 namespace Corvane {
+
+namespace {
+
+const CheckedNumbers<RaritySetting> Signed(NumberRange::AnySign, {"SortOrder"});
+
+} // namespace
 
 bool GameRaritySetting::IsRarityBetter(const RaritySettingId& rarity) const
 {

@@ -1,4 +1,7 @@
 #include "quests/ConditionUserLevel.h"
+#include "quests/UserLevelSettings.h"
+#include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 // What settings can ask of the player's level.
 namespace Corvane {
@@ -25,5 +28,18 @@ class ConditionUserLevelRepeatable final : public Condition {
         return (m_Step == 0 ? level : level % m_Step) == m_First;
     }
 };
+
+namespace {
+
+const CheckedClass<ConditionUserLevel> Checked([](const ConditionUserLevel& condition) {
+    const auto* levels = SettingsManager::Get<UserLevelSettings>();
+    for (int level = levels ? levels->m_InitLevel : 1; levels && level <= levels->GetMaxLevel(); ++level)
+        if (condition.HoldsAt(level))
+            return Mistakes();
+    return levels ? Mistakes{"never holds: players rise to level " + std::to_string(levels->GetMaxLevel())}
+                  : Mistakes();
+});
+
+} // namespace
 
 } // namespace Corvane

@@ -1,8 +1,22 @@
 #include "quests/UserLevelSettings.h"
 
+#include "settings/CheckedClass.h"
+
 #include <algorithm>
 
 namespace Corvane {
+
+namespace {
+
+const CheckedClass<UserLevelSettings> Checked([](const UserLevelSettings& levels) {
+    const auto& table = levels.m_XpToLevelCumulative;
+    const auto fall = std::ranges::adjacent_find(table, std::ranges::greater_equal());
+    return fall == table.end() ? Mistakes()
+                               : Mistakes{"has an m_XpToLevelCumulative that doesn't rise from "
+                                     + std::to_string(*fall) + " to " + std::to_string(*(fall + 1))};
+});
+
+} // namespace
 
 int UserLevelSettings::CalculateLevel(int experience) const
 {

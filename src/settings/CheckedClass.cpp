@@ -8,11 +8,15 @@ namespace Corvane {
 
 namespace {
 
-using Checks = std::unordered_multimap<std::type_index, std::function<Mistakes(const void*)>>;
+struct KnownClass {
+    std::vector<std::pair<Verdict, std::function<Mistakes(const void*)>>> Checks;
+    std::vector<std::string_view> OwnMembers;
+};
 
-Checks& All()
+std::unordered_map<std::type_index, KnownClass>& All()
 {
-    static Checks all; // on first use: classes register before main()
+    static std::unordered_map<std::type_index, KnownClass>
+        all; // on first use: classes register before main()
     return all;
 }
 
@@ -30,21 +34,38 @@ bool IsEmpty(const eng::ValueType& type, const void* value)
 
 } // namespace
 
-void RegisterCheck(std::type_index type, std::function<Mistakes(const void*)> check)
+void RegisterCheck(std::type_index type, Verdict verdict, std::function<Mistakes(const void*)> check)
 {
-    All().emplace(type, std::move(check));
+    All()[type].Checks.emplace_back(verdict, std::move(check));
 }
 
-Mistakes MistakesOf(const eng::Type& type, const void* object)
+void RegisterOwnMembers(std::type_index type, std::initializer_list<std::string_view> members)
+{
+    All()[type].OwnMembers = members;
+}
+
+Mistakes MistakesOf(const eng::Type& type, const void* object, Verdict verdict)
 {
     Mistakes mistakes;
     for (const eng::Type* part = &type; part; part = part->base) {
-        const auto [first, last] = All().equal_range(part->index);
-        for (auto check = first; check != last; ++check)
-            for (const std::string& mistake : check->second(type.upTo(*part, const_cast<void*>(object))))
-                mistakes.push_back(mistake);
+        const auto known = All().find(part->index);
+        if (known == All().end())
+            continue;
+        for (const auto& [weight, check] : known->second.Checks)
+            if (weight == verdict)
+                for (const std::string& mistake : check(type.upTo(*part, const_cast<void*>(object))))
+                    mistakes.push_back(mistake);
     }
     return mistakes;
+}
+
+std::vector<std::string_view> OwnMembersOf(const eng::Type& type)
+{
+    std::vector<std::string_view> members;
+    for (const eng::Type* part = &type; part; part = part->base)
+        if (const auto known = All().find(part->index); known != All().end())
+            members.insert(members.end(), known->second.OwnMembers.begin(), known->second.OwnMembers.end());
+    return members;
 }
 
 Mistakes Lacking(const eng::Type& type, const void* object, const std::vector<std::string_view>& members)

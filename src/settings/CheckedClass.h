@@ -9,14 +9,17 @@ namespace Corvane {
 
 using Mistakes = std::vector<std::string>; // "has a price of nothing"
 
-/// What the object's class and its bases know to be wrong with it. Its parts are asked by themselves.
-Mistakes MistakesOf(const eng::Type& type, const void* object);
-template <class T> Mistakes MistakesOf(const T& object);
+/// What can't work is a mistake. What may be meant is only a hint: it is told, and keeps nobody from playing.
+enum class Verdict { Mistake, Hint };
 
-/// Registers mistakes that no type shows: of settings, of their bases, and of records and parts such as
-/// conditions. The check of all settings asks for them wherever such an object stands, and names that line.
+/// What the object's class and its bases know to be wrong with it. Its parts are asked by themselves.
+Mistakes MistakesOf(const eng::Type& type, const void* object, Verdict verdict = Verdict::Mistake);
+template <class T> Mistakes MistakesOf(const T& object, Verdict verdict = Verdict::Mistake);
+
+/// Registers what no type shows: of settings, of their bases, of records and parts such as conditions, and of
+/// components. The check of all data asks for it wherever such an object stands, and names that line.
 template <class T> struct CheckedClass {
-    explicit CheckedClass(Mistakes (*check)(const T& object));
+    explicit CheckedClass(Mistakes (*check)(const T& object), Verdict verdict = Verdict::Mistake);
 };
 
 /// The same for members without which such an object is no use: ids, addresses, texts and lists.
@@ -24,27 +27,41 @@ template <class T> struct NeededMembers {
     NeededMembers(std::initializer_list<std::string_view> members);
 };
 
-void RegisterCheck(std::type_index type, std::function<Mistakes(const void*)> check);
+/// Members that settings write themselves, though they are "Like" others: two with the same are a mistake.
+template <class T> struct OwnMembers {
+    OwnMembers(std::initializer_list<std::string_view> members);
+};
+
+void RegisterCheck(std::type_index type, Verdict verdict, std::function<Mistakes(const void*)> check);
+void RegisterOwnMembers(std::type_index type, std::initializer_list<std::string_view> members);
+std::vector<std::string_view> OwnMembersOf(const eng::Type& type); // with those of its bases
 Mistakes Lacking(const eng::Type& type, const void* object, const std::vector<std::string_view>& members);
 
-template <class T> Mistakes MistakesOf(const T& object)
+template <class T> Mistakes MistakesOf(const T& object, Verdict verdict)
 {
     if constexpr (std::is_polymorphic_v<T>)
-        return MistakesOf(eng::typeOf(object), dynamic_cast<const void*>(&object));
+        return MistakesOf(eng::typeOf(object), dynamic_cast<const void*>(&object), verdict);
     else
-        return MistakesOf(eng::typeOf<T>(), &object);
+        return MistakesOf(eng::typeOf<T>(), &object, verdict);
 }
 
-template <class T> CheckedClass<T>::CheckedClass(Mistakes (*check)(const T& object))
+template <class T> CheckedClass<T>::CheckedClass(Mistakes (*check)(const T& object), Verdict verdict)
 {
-    RegisterCheck(typeid(T), [check](const void* object) { return check(*static_cast<const T*>(object)); });
+    RegisterCheck(
+        typeid(T), verdict, [check](const void* object) { return check(*static_cast<const T*>(object)); });
 }
 
 template <class T> NeededMembers<T>::NeededMembers(std::initializer_list<std::string_view> members)
 {
-    RegisterCheck(typeid(T), [needed = std::vector<std::string_view>(members)](const void* object) {
-        return Lacking(eng::typeOf<T>(), object, needed);
-    });
+    RegisterCheck(
+        typeid(T), Verdict::Mistake, [needed = std::vector<std::string_view>(members)](const void* object) {
+            return Lacking(eng::typeOf<T>(), object, needed);
+        });
+}
+
+template <class T> OwnMembers<T>::OwnMembers(std::initializer_list<std::string_view> members)
+{
+    RegisterOwnMembers(typeid(T), members);
 }
 
 } // namespace Corvane

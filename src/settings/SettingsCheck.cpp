@@ -2,11 +2,14 @@
 
 #include "engine/assets/AssetRef.h"
 #include "engine/base/Log.h"
+#include "engine/data/Curve.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "framework/Condition.h"
+#include "framework/commands/BaseCommandSetup.h"
 #include "inventory/IItemSettings.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 #include "settings/GuidReference.h"
 #include "settings/SettingsFiles.h"
 #include "settings/SettingsManager.h"
@@ -20,6 +23,9 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<eng::CurveKey> SignedCurve(
+    NumberRange::AnySign, {"value", "inTangent", "outTangent", "time"});
+const CheckedNumbers<BaseCommandSetup> SignedCommand(NumberRange::AnySign, {"CmdPriority"});
 const CheckedClass<ConditionGroup> Checked([](const ConditionGroup& group) {
     return group.m_Operands.empty() ? Mistakes{"has no m_Operands: it always holds"} : Mistakes();
 });
@@ -137,24 +143,6 @@ std::string MistakeInId(const std::string& id, std::string wanted, const std::st
     return fits ? "" : "leads to " + found->GetPath() + ", which is no " + wanted;
 }
 
-/// The value at such a path as "Waves[2].Label". None when it isn't written there.
-const eng::Json* Find(const eng::Json& json, std::string_view path)
-{
-    const eng::Json* value = &json;
-    while (value && !path.empty()) {
-        const size_t end = std::min(path.find_first_of(".[", 1), path.size());
-        const std::string_view step = path.substr(0, end);
-        path.remove_prefix(end);
-        if (step.starts_with('[')) {
-            const size_t index = std::stoul(std::string(step.substr(1)));
-            value = value->isList() && index < value->size() ? &value->at(index) : nullptr;
-        } else {
-            value = value->isObject() ? value->find(step.substr(step.starts_with('.'))) : nullptr;
-        }
-    }
-    return value;
-}
-
 /// Without what is logged on the way: references that lead nowhere are told at their own place.
 Mistakes Silently(const std::function<Mistakes()>& find)
 {
@@ -175,30 +163,62 @@ public:
 
     std::vector<std::string> Run()
     {
+        for (const SettingObject* settings : m_Objects)
+            CheckSettings(*settings);
+        CheckParents();
+        return End();
+    }
+
+    /// Only what stands at that path.
+    std::vector<std::string> RunFor(std::string_view path)
+    {
+        for (const SettingObject* settings : m_Objects)
+            if (settings->GetPath() == path)
+                CheckSettings(*settings);
+        return End();
+    }
+
+    std::vector<std::string> FindHints()
+    {
+        const auto tell = [this](const std::string& path, const eng::TypedObject& object) {
+            for (const std::string& hint :
+                Silently([&] { return MistakesOf(*object.type, object.object, Verdict::Hint); }))
+                Tell(PlaceOf(path), path, hint);
+        };
         for (const SettingObject* settings : m_Objects) {
             m_Parts = SettingsFiles::PartsOf(settings->GetPath());
-            const eng::Json written = eng::toJson(*settings);
-            const SettingsPart& own = m_Parts.back();
-            CheckOwnMembers(own);
-            CheckClass(own, *settings);
-            CheckMembers(own, *own.Json, written, "");
-            if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(settings))
-                CheckChildren(own, *parent);
-            Walker([this](const std::string& path, const Part& part) {
-                CheckPart(path, part);
+            tell("", ObjectOf(*settings));
+            Walker([&tell](const std::string& path, const Part& part) {
+                if (const eng::TypedObject record = ObjectIn(part); record.object)
+                    tell(path, record);
             }).Visit(ObjectOf(*settings), "");
-            if (const auto* item = dynamic_cast<const IItemSettings*>(settings);
-                item && item->ItemLocalizedName().GetTerm().empty())
-                Tell(PlaceOf(""), "", "has no ItemName");
-            for (const std::string& mistake : Silently([&] { return MistakesOf(*settings); }))
-                Tell(PlaceOf(""), "", mistake);
         }
-        CheckParents();
+        return End();
+    }
+
+private:
+    std::vector<std::string> End()
+    {
         SettingsFiles::Forget();
         return std::move(m_Problems);
     }
 
-private:
+    void CheckSettings(const SettingObject& settings)
+    {
+        m_Parts = SettingsFiles::PartsOf(settings.GetPath());
+        const eng::Json written = eng::toJson(settings);
+        const SettingsPart& own = m_Parts.back();
+        CheckOwnMembers(own, OwnMembersOf(eng::typeOf(settings)));
+        CheckClass(own, settings);
+        CheckMembers(own, *own.Json, written, "");
+        if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(&settings))
+            CheckChildren(own, *parent);
+        Walker([this](const std::string& path, const Part& part) {
+            CheckPart(path, part);
+        }).Visit(ObjectOf(settings), "");
+        CheckObject("", ObjectOf(settings));
+    }
+
     void CheckPart(const std::string& path, const Part& part)
     {
         if (part.Type.kind == eng::ValueType::Kind::Text)
@@ -206,9 +226,17 @@ private:
         if (part.Type.kind == eng::ValueType::Kind::List)
             CheckIds(path, static_cast<const eng::ListValue&>(part.Type), part.Value);
         if (const eng::TypedObject record = ObjectIn(part); record.object)
-            for (const std::string& mistake :
-                Silently([&] { return MistakesOf(*record.type, record.object); }))
-                Tell(PlaceOf(path), path, mistake);
+            CheckObject(path, record);
+    }
+
+    void CheckObject(const std::string& path, const eng::TypedObject& object)
+    {
+        for (const NumberCheck::Mistake& mistake : m_Numbers.MistakesIn(object)) {
+            const std::string member = path + (path.empty() ? "" : ".") + mistake.Member;
+            Tell(PlaceOf(member), member, mistake.Text);
+        }
+        for (const std::string& mistake : Silently([&] { return MistakesOf(*object.type, object.object); }))
+            Tell(PlaceOf(path), path, mistake);
     }
 
     void CheckText(const std::string& path, const eng::TextValue& type, const void* value)
@@ -255,7 +283,7 @@ private:
     {
         while (!member.empty()) {
             for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
-                if (const eng::Json* value = Find(*part->Json, member))
+                if (const eng::Json* value = FindMember(*part->Json, member))
                     return part->PlaceOf(*value);
             const size_t last = member.find_last_of(".[");
             member.resize(last == member.npos ? 0 : last);
@@ -266,14 +294,14 @@ private:
     std::string WrittenAt(const std::string& member) const
     {
         for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
-            if (const eng::Json* value = Find(*part->Json, member))
+            if (const eng::Json* value = FindMember(*part->Json, member))
                 return value->isText() ? value->asText() : "";
         return "";
     }
     /// It could only take away what the settings have from elsewhere.
     bool IsEmptyReference(const std::string& member, const eng::TextValue& type) const
     {
-        const eng::Json* value = m_Parts.size() == 1 ? Find(*m_Parts.front().Json, member) : nullptr;
+        const eng::Json* value = m_Parts.size() == 1 ? FindMember(*m_Parts.front().Json, member) : nullptr;
         return value && value->isText() && value->asText().empty()
             && eng::className(type.type()).starts_with("SettingsID<");
     }
@@ -300,16 +328,22 @@ private:
     {
         if (parent.GetChildCount() == 0)
             Tell(own.PlaceOf(*own.Json), "", "is a collection of nothing");
+        if (const eng::Json* children = own.Json->find("Children"))
+            for (const auto& [name, child] : children->members())
+                if (const std::string path
+                    = (&parent == m_Objects.front() ? "" : parent.GetPath() + "/") + name;
+                    !IsBroken(path) && !SettingsFiles::Exists(path))
+                    Tell(own.PlaceOf(child), "",
+                        "lists " + name + ", but there is no settings/" + path + ".json");
         if (const eng::Json* defaults = own.Json->find("Defaults"))
             for (size_t i = 0; i < parent.GetChildCount(); ++i)
                 CheckMembers(own, *defaults, eng::toJson(parent.GetChild(i)), "");
     }
 
     /// What is "Like" something else has these of its own, or says that it shares the other's.
-    void CheckOwnMembers(const SettingsPart& own)
+    void CheckOwnMembers(const SettingsPart& own, const std::vector<std::string_view>& names)
     {
-        for (const char* name : {"m_AnalyticsName", "m_InventorySource", "ItemName", "EnemyName",
-                 "m_EventName", "LocationName", "SpawnPreset"}) {
+        for (const std::string_view name : names) {
             SettingsPart part = own;
             std::string path;
             for (const eng::Json* like = part.Json->find("Like"); like && !part.Json->find(name);
@@ -318,7 +352,8 @@ private:
                 part = SettingsFiles::PartsOf(path).back();
             }
             if (!path.empty() && part.Json->find(name))
-                Tell(own.PlaceOf(*own.Json->find("Like")), name, "is that of " + path + ": write its own");
+                Tell(own.PlaceOf(*own.Json->find("Like")), std::string(name),
+                    "is that of " + path + ": write its own");
         }
     }
 
@@ -371,6 +406,7 @@ private:
 
     std::vector<const SettingObject*> m_Objects;
     ReferenceCheck m_References;
+    NumberCheck m_Numbers;
     std::vector<std::string> m_Broken;
     std::vector<SettingsPart> m_Parts; // of the present object
     std::vector<std::string> m_Problems;
@@ -395,6 +431,23 @@ void Collect(const SettingObject& settings, std::vector<const SettingObject*>& a
 }
 
 } // namespace
+
+const eng::Json* FindMember(const eng::Json& json, std::string_view path)
+{
+    const eng::Json* value = &json;
+    while (value && !path.empty()) {
+        const size_t end = std::min(path.find_first_of(".[", 1), path.size());
+        const std::string_view step = path.substr(0, end);
+        path.remove_prefix(end);
+        if (step.starts_with('[')) {
+            const size_t index = std::stoul(std::string(step.substr(1)));
+            value = value->isList() && index < value->size() ? &value->at(index) : nullptr;
+        } else {
+            value = value->isObject() ? value->find(step.substr(step.starts_with('.'))) : nullptr;
+        }
+    }
+    return value;
+}
 
 std::string WithoutEnding(const std::string& file)
 {
@@ -452,7 +505,8 @@ std::vector<std::string> LoadAndCheckSettings()
             mistakes.push_back(cause);
     };
     const eng::LogListener before = eng::setLogListener([&](eng::LogLevel level, const std::string& text) {
-        if (level >= eng::LogLevel::Error)
+        const bool isToldBetter = text.find(" is missing in collection ") != text.npos;
+        if (level >= eng::LogLevel::Error && !isToldBetter)
             add(text);
     });
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { eng::setLogListener(before); });
@@ -464,6 +518,16 @@ std::vector<std::string> LoadAndCheckSettings()
         add(eng::describe(std::current_exception()));
     }
     return mistakes;
+}
+
+std::vector<std::string> FindMistakesIn(const SettingsManager& root, std::string_view path)
+{
+    return Check(root, {}).RunFor(path);
+}
+
+std::vector<std::string> FindHints(const SettingsManager& root)
+{
+    return Check(root, {}).FindHints();
 }
 
 } // namespace Corvane

@@ -6,6 +6,7 @@
 #include <vector>
 
 namespace eng {
+class Json;
 class TextValue;
 }
 
@@ -18,6 +19,9 @@ class SettingsManager;
 using TextVisitor
     = std::function<void(const std::string& path, const eng::TextValue& type, const void* value)>;
 void ForEachText(const SettingObject& settings, const TextVisitor& call);
+
+/// The value at such a path as "Waves[2].Label". None where nothing is written.
+const eng::Json* FindMember(const eng::Json& json, std::string_view path);
 
 /// How data name an asset: its file without the ending.
 std::string WithoutEnding(const std::string& file);
@@ -41,5 +45,9 @@ private:
 /// then misspelt members, references that lead nowhere or to another kind of settings, missing texts and
 /// assets, files that no parent lists.
 std::vector<std::string> LoadAndCheckSettings();
+/// Only those of one object.
+std::vector<std::string> FindMistakesIn(const SettingsManager& root, std::string_view path);
+/// What may be meant: players can do with it.
+std::vector<std::string> FindHints(const SettingsManager& root);
 
 } // namespace Corvane

@@ -115,6 +115,11 @@ const CheckedClass<ShopProductSettings> CheckedProduct([](const ShopProductSetti
         mistakes.emplace_back("has a tag without a text: m_SmartChoiceText");
     for (const ShopProductPriceTier& tier : product.m_PriceTiers) {
         check(tier);
+        for (const InventoryItemCreateData& price : tier.PriceItems)
+            for (const InventoryItemCreateData& reward : product.Rewards)
+                if (tier.NeedsItems() && reward.Sid == price.Sid && reward.Count >= price.Count)
+                    mistakes.push_back("gives " + std::to_string(reward.Count) + " " + reward.Sid.ToString()
+                        + " for " + std::to_string(price.Count));
         if (tier.GetBuyCount() < 1)
             mistakes.emplace_back("has a price that covers no purchase: the \"z\" of its Data is 0");
     }

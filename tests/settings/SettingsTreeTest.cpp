@@ -285,6 +285,67 @@ TEST_F(SettingsTree, ChecksTellWhatDoesntSuitTheOthers)
     EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 
+/// Each of these would load, and then never come, never end or give everything away.
+TEST_F(SettingsTree, ChecksTellWhatCantWork)
+{
+    struct Case {
+        const char *Settings, *Mistake;
+    };
+    const Case cases[] = {
+        {R"("$type": "StageSetting", "LocationName": "T", "ArenaTemplate": "texts/languages", "SpawnPreset": "Sound", "EnergyCost": -5)",
+            "EnergyCost is -5: it can't be below 0"},
+        {R"("$type": "SpawnSetting", "Waves": [{ "Blocks": [{ "IsPositional": true }] }])",
+            "brings nobody with wave 1"},
+        {R"("$type": "SpawnSetting", "Waves": [{ "Blocks": [{ "IsArea": true, "AreaCountAtOnce": 2,
+            "Enemies": [{ "Type": "Grunt", "ECount": 3 }] }] }])",
+            "Waves[0].Blocks[0] sends only 0 of its 3 Enemies: look at AreaTotalCount, AreaCountAtOnce and "
+            "AreaCoords"},
+        {R"("$type": "EnemySetting", "EnemyName": "T", "Template": "texts/languages",
+            "AttributeData": { "Attributes": [{ "Sid": "Health", "V": -30 }], "Resources": [{ "Attr": "Health" }] })",
+            "has -30 Health: it must be more than 0"},
+        {R"("$type": "ConditionWrapperSetting", "m_Condition": { "$type": "ConditionIsConditionWrapper",
+            "m_ConditionWrapperSettingId": "Thing" })",
+            "asks itself, and so has no answer"},
+        {R"("$type": "ConditionWrapperSetting", "m_Condition": { "$type": "ConditionTimeAnnualDate", "m_StartMonth": 13 })",
+            "m_Condition has an m_StartMonth of 13"},
+        {R"("$type": "ConditionWrapperSetting", "m_Condition": { "$type": "ConditionUserLevel", "C": "BiggerEqual", "L": 4 })",
+            "m_Condition never holds: players rise to level 3"},
+        {R"("$type": "UserLevelSettings", "m_XpToLevelCumulative": [0, 90, 13, 200])",
+            "has an m_XpToLevelCumulative that doesn't rise from 90 to 13"},
+        {R"("$type": "QuestSettings", "Rewards": [{ "Sid": "Coins" }], "Goals": [
+            { "$type": "CountingGoalSettings", "What": "BattleWon", "Description": "WIN" }])",
+            "Goals[0] can't fill its Description: format \"Win {2}\": there is no value 2"},
+        {R"("$type": "ShopProductSettings", "Rewards": [{ "Sid": "Coins", "Count": 100 }],
+            "m_PriceTiers": [{ "Data": { "x": 1, "z": 1 }, "PriceItems": [{ "Sid": "Coins", "Count": 50 }] }])",
+            "gives 100 Coins for 50"},
+        {R"("$type": "MigrationSettingCollection", "Children": {
+            "First": { "$type": "Migration21_AchievementIntroductoryTiers", "ID": "gggggggggggggggggggggw" },
+            "Heroes": { "$type": "Migration17_NewHeroes", "ID": "gggggggggggggggggggggg" } })",
+            "has Heroes with the number 17 behind First: old players never get it. Make it a "
+            "NewItemsOfUpdate "
+            "with a Number above 21"},
+    };
+    const std::string others
+        = R"("Coins": {"$type": "CurrencySettings", "ID": "bbbbbbbbbbbbbbbbbbbbbA", "ItemName": "T"},
+        "Health": {"$type": "BonusMultiplyAttributeSetting", "ID": "ccccccccccccccccccccAA"},
+        "Grunt": {"$type": "EnemySetting", "ID": "dddddddddddddddddddddA", "EnemyName": "T", "Template": "texts/languages"},
+        "Sound": {"$type": "SpawnSetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA", "Waves": [{ "Blocks": [
+            { "IsPositional": true, "Enemies": [{ "Type": "Grunt", "ECount": 99 }] }] }]},
+        "Levels": {"$type": "UserLevelSettings", "ID": "ffffffffffffffffffffAA", "m_XpToLevelCumulative": [0, 1, 2, 3]},)";
+    files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"},
+        {"../texts/en/all", R"({"T": "Thing", "WIN": "Win {2}"})"}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Mistake);
+        files["SettingsManager"]
+            = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {)" + others
+            + "\n\"Thing\": {\"ID\": \"hhhhhhhhhhhhhhhhhhhhhA\", " + c.Settings + "}}}";
+        Write();
+        std::vector<std::string> mistakes = LoadAndCheckSettings();
+        ASSERT_EQ(mistakes.size(), 1u) << testing::PrintToString(mistakes);
+        EXPECT_EQ(mistakes[0].substr(mistakes[0].find(": ") + 2), c.Mistake);
+    }
+}
+
 TEST_F(SettingsTree, ACopiedEntryIsToldWithAnIdOfItsOwn)
 {
     files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";

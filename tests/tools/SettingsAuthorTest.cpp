@@ -48,6 +48,24 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     CreateSettings(assets, "MessageCenter/Letters/Made by a Test", "MessageSetting");
 }
 
+TEST(SettingsAuthor, WhatIsLikeAnotherHasANameOfItsOwn)
+{
+    const TemporaryFolder folder;
+    std::filesystem::copy("data", folder.Path(), std::filesystem::copy_options::recursive);
+    {
+        eng::DataFolder assets(folder.Path());
+        EXPECT_EQ(CreateLike(assets, "Enemies setting/Classes/Frost Brute", "Enemies setting/Classes/Brute"),
+            "Enemies setting/Classes/Frost Brute is like Enemies setting/Classes/Brute\n"
+            "texts/en/enemies.json: ENEMY_FROST_BRUTE is \"Frost Brute\"\n");
+    }
+    eng::EngineOptions options;
+    options.files.assetFolder = folder.Path();
+    const eng::Engine engine(options);
+    const SettingsManager& root = SettingsManager::LoadSetting();
+    EXPECT_EQ(FindMistakesIn(root, "Enemies setting/Classes/Frost Brute"), std::vector<std::string>());
+    SettingsManager::Unload();
+}
+
 TEST(SettingsAuthor, LeavesOtherLinesAsTheyAre)
 {
     struct Case {

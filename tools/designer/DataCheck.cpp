@@ -1,5 +1,6 @@
 #include "designer/DataCheck.h"
 
+#include "designer/FigureCheck.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/AssetLoader.h"
 #include "engine/base/Log.h"
@@ -8,6 +9,7 @@
 #include "engine/text/MarkedText.h"
 #include "inbox/messages/MessageSettings.h"
 #include "inbox/messages/MessageTimes.h"
+#include "settings/CheckedClass.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
@@ -137,11 +139,18 @@ std::set<std::string> CheckAssets(Engine& engine)
 {
     const LogListener before = setLogListener([](LogLevel, const std::string&) { }); // tells each once more
     const ReferenceCheck references(SettingsManager::LoadSetting());
-    TemplateBuilder::setCheck([&](const TextValue& type, std::string_view name, const std::string& text) {
-        if (type.type() == typeid(std::string) && name == "term" && !text.empty())
-            return Texts::current().has(text) ? "" : "has no text: " + text;
-        return references.MistakeIn(type, text, text);
-    });
+    TemplateBuilder::setCheck(
+        [&](const TextValue& type, std::string_view name, const std::string& text) {
+            if (type.type() == typeid(std::string) && name == "term" && !text.empty())
+                return Texts::current().has(text) ? "" : "has no text: " + text;
+            return references.MistakeIn(type, text, text);
+        },
+        [](const Component& component) {
+            std::string mistakes;
+            for (const std::string& mistake : MistakesOf(component))
+                mistakes += (mistakes.empty() ? "" : ", and ") + mistake;
+            return mistakes;
+        });
     std::set<std::string> mistakes;
     {
         const std::vector<File> files = LoadAll();
@@ -154,9 +163,20 @@ std::set<std::string> CheckAssets(Engine& engine)
             }
         }
     }
-    TemplateBuilder::setCheck({});
+    TemplateBuilder::setCheck({}, {});
     setLogListener(before);
     return mistakes;
+}
+
+/// The settings must stand.
+void CheckFigures(const std::vector<Terms>& texts, std::vector<std::string>& mistakes)
+{
+    const FigureCheck figures;
+    mistakes.insert(mistakes.end(), figures.Mistakes().begin(), figures.Mistakes().end());
+    for (const Terms& terms : texts)
+        for (const auto& [name, term] : terms)
+            for (const std::string& mistake : figures.MistakesIn(name, term.Text))
+                mistakes.push_back(term.Place + name + " " + mistake);
 }
 
 /// "MUD, HAIL, SNOW and 352 more"
@@ -221,9 +241,11 @@ std::vector<std::string> CheckData(Engine& engine)
         if (areTextsRead || !isEcho)
             mistakes.push_back(mistake);
     }
-    if (areTextsRead && inSettings.empty()) // else templates would only repeat it
+    if (areTextsRead && inSettings.empty()) { // else templates would only repeat it
         for (const std::string& mistake : CheckAssets(engine))
             mistakes.push_back(mistake);
+        CheckFigures(texts, mistakes);
+    }
     return mistakes;
 }
 

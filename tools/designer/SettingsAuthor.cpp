@@ -3,9 +3,12 @@
 #include "designer/ReadableIds.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
+#include "settings/CheckedClass.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsFiles.h"
 #include "settings/WrittenTimes.h"
+
+#include <set>
 
 namespace Corvane {
 
@@ -156,6 +159,97 @@ size_t PlaceFor(const std::string& name, const eng::Json::Object& children)
     return static_cast<size_t>(place - children.begin());
 }
 
+/// The record that such a value is, or a list of them; none for others. Conditions have a list of their own.
+const eng::Type* RecordIn(const eng::ValueType& type)
+{
+    switch (type.kind) {
+    case eng::ValueType::Kind::Record:
+        return &static_cast<const eng::RecordValue&>(type).type();
+    case eng::ValueType::Kind::List:
+        return RecordIn(static_cast<const eng::ListValue&>(type).element());
+    case eng::ValueType::Kind::Optional:
+        return RecordIn(static_cast<const eng::OptionalValue&>(type).element());
+    default:
+        return nullptr;
+    }
+}
+
+/// What is said of the members of all records in such an object, each once.
+std::string DescribeParts(const eng::Type& type, const FieldNotes& notes, std::set<const eng::Type*>& told)
+{
+    std::string text;
+    for (const eng::Type* part = &type; part; part = part->base)
+        for (const eng::Field& field : part->fields) {
+            const eng::Type* record = RecordIn(field.type());
+            if (!record || !told.insert(record).second)
+                continue;
+            std::string lines;
+            for (const eng::Type* base = record; base; base = base->base)
+                for (const eng::Field& inner : base->fields)
+                    if (const std::string name(inner.name), note = notes.Of(*base, name); !note.empty())
+                        lines += "    " + name + ": " + note + "\n";
+            if (!lines.empty())
+                text += "in " + std::string(field.name) + "\n" + lines;
+            text += DescribeParts(*record, notes, told);
+        }
+    return text;
+}
+
+/// What the settings say there, or those that they are "Like". Empty for what is no text.
+std::string TextIn(eng::DataFolder& assets, std::string path, std::string_view member)
+{
+    constexpr int LongestLikeness = 20;
+    for (int i = 0; i < LongestLikeness; ++i) {
+        AuthoredFile file(assets, path);
+        if (const eng::Json* text = file.Object().find(member))
+            return text->isText() ? text->asText() : "";
+        const eng::Json* like = file.Object().find("Like");
+        if (!like)
+            break;
+        path = like->asText();
+    }
+    return "";
+}
+
+/// "Frost Troll" is FROST_TROLL in a text's key.
+std::string KeyOf(std::string name)
+{
+    for (char& letter : name)
+        letter = std::isalnum(static_cast<unsigned char>(letter)) ? static_cast<char>(std::toupper(letter))
+                                                                  : '_';
+    return name;
+}
+
+struct NewText {
+    std::string Term, File, Content;
+};
+
+/// For ENEMY_BRUTE of the Brute that is ENEMY_TROLL for a Troll, in the same file of the first language. None
+/// for what is no term there.
+std::optional<NewText> TextBeside(
+    eng::DataFolder& assets, std::string term, const std::string& otherName, const std::string& name)
+{
+    const eng::Json languages = eng::Json::parse(assets.readText("texts/languages.json"));
+    const std::string folder = "texts/" + languages.at(0)["code"].asText() + "/";
+    for (const std::string& path : assets.list(folder + "*.json")) {
+        const std::string content = assets.readText(path);
+        const eng::Json terms = eng::Json::parse(content, path);
+        const auto known = std::ranges::find(terms.members(), term, &eng::Json::Member::name);
+        if (term.empty() || known == terms.members().end())
+            continue;
+        const auto place // behind the other's, but never the last one: that has no comma
+            = std::min(static_cast<size_t>(known - terms.members().begin()) + 1, terms.size() - 1);
+        const std::string key = KeyOf(otherName);
+        const size_t at = term.find(key);
+        term = at == term.npos ? term + "_" + KeyOf(name) : term.replace(at, key.size(), KeyOf(name));
+        if (terms.find(term))
+            return NewText{term, path, content};
+        if (const auto text = WithChild(content, terms, place, {term, eng::Json(name)}))
+            return NewText{term, path, *text};
+    }
+    return {};
+}
+
 } // namespace
 
 std::string LayOut(const eng::Json& json)
@@ -206,7 +300,8 @@ void AuthoredFile::AddChild(const std::string& name, eng::Json child)
         Write();
 }
 
-std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className)
+std::string CreateSettings(
+    eng::DataFolder& assets, std::string_view path, std::string_view className, const eng::Json& members)
 {
     const std::string_view parentPath = SettingsFiles::ParentOf(path);
     AuthoredFile file(assets, parentPath);
@@ -229,6 +324,8 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     const auto made = eng::make<SettingObject>(className);
     made->SetGuid(eng::Guid::random());
     eng::Json text = eng::Json::object({{"$type", className}, {"ID", made->GetId()}});
+    for (const auto& [member, value] : members.members())
+        text[member] = value;
     const auto standsHere = [](const eng::Json::Member& child) { return child.value.size() > 0; };
     if (children && std::ranges::any_of(children->members(), standsHere)) { // as its siblings
         const eng::Json* defaults = parent.find("Defaults");
@@ -245,6 +342,28 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     return LayOut(eng::toJson(*made, Readable()));
 }
 
+std::string CreateLike(eng::DataFolder& assets, std::string_view path, std::string_view other)
+{
+    const eng::Type& type = ClassOf(assets, other);
+    const std::string name(path.substr(path.rfind('/') + 1)), otherName(other.substr(other.rfind('/') + 1));
+    eng::Json members = eng::Json::object({{"Like", other}});
+    std::vector<NewText> texts;
+    for (const std::string_view member : OwnMembersOf(type)) {
+        const std::string term = TextIn(assets, std::string(other), member);
+        if (std::optional<NewText> text = TextBeside(assets, term, otherName, name)) {
+            members[member] = text->Term;
+            texts.push_back(std::move(*text));
+        }
+    }
+    CreateSettings(assets, path, type.name, members);
+    std::string told = std::string(path) + " is like " + std::string(other) + "\n";
+    for (const NewText& text : texts) {
+        assets.write(text.File, text.Content);
+        told += text.File + ": " + text.Term + " is \"" + name + "\"\n";
+    }
+    return told;
+}
+
 std::vector<std::string> ReferencesTo(const SettingsManager& root, std::string_view path)
 {
     const SettingObject& target = Require(root, path);
@@ -258,7 +377,7 @@ std::vector<std::string> ReferencesTo(const SettingsManager& root, std::string_v
     return references;
 }
 
-std::string Explain(const SettingsManager& root, std::string_view path)
+std::string Explain(const SettingsManager& root, std::string_view path, const FieldNotes& notes)
 {
     const SettingObject& settings = Require(root, path);
     ReadableIds ids;
@@ -266,15 +385,19 @@ std::string Explain(const SettingsManager& root, std::string_view path)
         ids.Add(other->GetId(), other->GetPath(), eng::toJson(*other));
     const std::vector<SettingsPart> parts = SettingsFiles::PartsOf(path);
     const eng::Json written = ids.In(eng::toJson(settings, Readable()));
-    std::string text = eng::className(settings) + "\n";
+    const eng::Type& type = eng::typeOf(settings);
+    std::string text = type.name + "\n";
     for (const auto& [name, value] : written.members()) {
         std::string place = "default";
         for (const SettingsPart& part : parts)
             if (const eng::Json* told = part.Json->find(name))
                 place = part.PlaceOf(*told);
         text += name + ": " + OnOneLine(value) + "  (" + place + ")\n";
+        if (const std::string note = notes.Of(type, name); !note.empty())
+            text += "    " + note + "\n";
     }
-    return text;
+    std::set<const eng::Type*> told{&type};
+    return text + DescribeParts(type, notes, told);
 }
 
 } // namespace Corvane

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "designer/FieldNotes.h"
+#include "engine/data/Json.h"
 #include "settings/SettingsManager.h"
 
 #include <string>
@@ -7,7 +9,6 @@
 
 namespace eng {
 class DataFolder;
-class Json;
 }
 
 namespace Corvane {
@@ -36,12 +37,18 @@ private:
 /// Adds a new object of that class to its parent, in a file of its own unless its siblings stand among the
 /// parent's "Children". Answers all members of the class with their defaults, to choose from. Throws, and
 /// changes nothing, for a path that is taken, a parent without children and a class that it doesn't take.
-std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className);
+/// `members`: what it writes of its own.
+std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className,
+    const eng::Json& members = eng::Json::object());
+
+/// Adds one that is "Like" another, with a name of its own: that becomes a text beside the other's. Answers
+/// what was written.
+std::string CreateLike(eng::DataFolder& assets, std::string_view path, std::string_view other);
 
 /// Who refers to it, one line each: "Items/Units/Mage: AttackActionId".
 std::vector<std::string> ReferencesTo(const SettingsManager& root, std::string_view path);
 
-/// All its members, one line each, and where each has its value from.
-std::string Explain(const SettingsManager& root, std::string_view path);
+/// All its members: where each has its value from, and what it is for.
+std::string Explain(const SettingsManager& root, std::string_view path, const FieldNotes& notes);
 
 } // namespace Corvane

@@ -3,6 +3,7 @@
 #include "designer/CampaignPlay.h"
 #include "designer/ConditionTable.h"
 #include "designer/DataCheck.h"
+#include "designer/FirstJourney.h"
 #include "designer/FormulaTable.h"
 #include "designer/LetterWriter.h"
 #include "designer/LiveDataCommands.h"
@@ -25,7 +26,8 @@ namespace {
 
 constexpr const char* Help
     = R"(tools/settings create PATH CLASS   a new file with its parent's entry: Items/Gems/Pearl GemSetting
-tools/settings explain PATH        all its members, and where each has its value from
+tools/settings create PATH like PATH   one that has all that the other has, with a name of its own
+tools/settings explain PATH        all its members: what each is for, and where it has its value from
 tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all that stands below data/
 tools/settings conditions          all that settings can ask for, each with an example
@@ -52,6 +54,8 @@ tools/settings letter-back TO NUMBER           who hasn't got that letter yet ne
 tools/settings letter-key FILE     a new key to sign letters with; answers what services.json says of it
 tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1-9" "open 1" "hard 1 70" "lose 10 40"
                                    "roll 100000 Stage Drops"
+                                   "live 12" fights until twelve stages are won, and spends all as others do:
+                                   as strong as they are there. That takes some seconds a stage
 )";
 
 /// Belongs after the engine: loaded settings can't outlive it, also when something throws.
@@ -89,34 +93,27 @@ int PrintStages(int number)
     return EXIT_SUCCESS;
 }
 
-int Run(eng::Engine& engine, const std::vector<std::string>& words)
+int Run(const std::vector<std::string>& words)
 {
     const std::string command = words.empty() ? "" : words[0];
-    if (command == "create" && words.size() == 3) {
+    const bool isLike = words.size() == 4 && words[2] == "like";
+    if (command == "create" && (words.size() == 3 || isLike)) {
         eng::DataFolder assets(eng::assetFiles().path());
-        std::fputs(CreateSettings(assets, words[1], words[2]).c_str(), stdout);
-        Print(LoadAndCheckSettings()); // what is left to write
+        std::fputs(
+            (isLike ? CreateLike(assets, words[1], words[3]) : CreateSettings(assets, words[1], words[2]))
+                .c_str(),
+            stdout);
+        Print(FindMistakesIn(SettingsManager::LoadSetting(), words[1])); // what is left to write
         return EXIT_SUCCESS;
     }
     if (command == "explain" && words.size() == 2) {
-        std::fputs(Explain(SettingsManager::LoadSetting(), words[1]).c_str(), stdout);
+        std::fputs(
+            Explain(SettingsManager::LoadSetting(), words[1], FieldNotes::Read("src")).c_str(), stdout);
         return EXIT_SUCCESS;
     }
     if (command == "references" && words.size() == 2) {
         Print(ReferencesTo(SettingsManager::LoadSetting(), words[1]));
         return EXIT_SUCCESS;
-    }
-    if (command == "check" && words.size() == 1) {
-        static_cast<void>(std::freopen("/dev/null", "w", stderr)); // what is logged is among the mistakes
-        try {
-            const int result = Print(CheckData(engine));
-            Print(FindUntranslated()); // with these the game can be played
-            if (result == EXIT_SUCCESS)
-                Print(FindPastLetters(eng::DateTime(eng::systemUtcTicks())));
-            return result;
-        } catch (const std::exception& error) {
-            return Print({error.what()});
-        }
     }
     if (command == "conditions" && words.size() == 1) {
         std::fputs(DescribeConditions().c_str(), stdout);
@@ -132,6 +129,38 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     }
     std::fputs(Help, stderr);
     return EXIT_FAILURE;
+}
+
+/// Mistakes first. What follows them keeps nobody from playing.
+int Check()
+{
+    static_cast<void>(std::freopen("/dev/null", "w", stderr)); // what is logged is among the mistakes
+    try {
+        std::vector<std::string> mistakes, hints;
+        const auto addHints = [&hints](const std::vector<std::string>& more) {
+            hints.insert(hints.end(), more.begin(), more.end());
+        };
+        {
+            eng::Engine engine({});
+            const SettingsEnd end;
+            mistakes = CheckData(engine);
+            addHints(FindUntranslated());
+            if (mistakes.empty()) {
+                addHints(FindPastLetters(eng::DateTime(eng::systemUtcTicks())));
+                addHints(FindHints(SettingsManager::LoadSetting()));
+            }
+        }
+        if (mistakes.empty()) {
+            FirstJourney journey = FirstJourney::Play();
+            mistakes = std::move(journey.Mistakes);
+            addHints(journey.Hints);
+        }
+        const int result = Print(mistakes);
+        Print(hints);
+        return result;
+    } catch (const std::exception& error) {
+        return Print({error.what()});
+    }
 }
 
 LetterWriter OpenLetters()
@@ -195,9 +224,11 @@ int main(int count, char** arguments)
             return SendLetter(words);
         if (words.size() == 2 && words[0] == "letter-key")
             return MakeLetterKey(words[1]);
-        eng::Engine engine({});
+        if (words == std::vector<std::string>{"check"})
+            return Check();
+        const eng::Engine engine({});
         const SettingsEnd end;
-        return Run(engine, words);
+        return Run(words);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return EXIT_FAILURE;

@@ -2,8 +2,15 @@
 
 #include "engine/data/Random.h"
 #include "engine/text/PlayerFormat.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedNumbers<AttackAttributeSetting> Shares(NumberRange::Share, {"DamageDispersion"});
+
+} // namespace
 
 double AttackAttributeSetting::CalculateDamage(double baseDamage, int userLevel, double) const
 {

@@ -1,12 +1,19 @@
 #include "abilities/attributes/AttributeSettings.h"
 
 #include "abilities/attributes/AttributeSet.h"
+#include "abilities/attributes/ElementSetting.h"
+#include "abilities/attributes/ItemAttribute.h"
 #include "engine/text/PlayerFormat.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<GenerateItemAttribute> SignedShare(NumberRange::AnySign, {"V"});
+const CheckedNumbers<ItemAttribute> SignedValue(NumberRange::AnySign, {"V"});
+const CheckedNumbers<ElementSetting> SignedElement(NumberRange::AnySign, {"SortOrder"});
+const CheckedNumbers<AttributeSettings> Signed(NumberRange::AnySign, {"SortOrder"});
 std::string_view SignOf(double value)
 {
     return value > 0 ? "+" : value < 0 ? "-" : "";

@@ -1,6 +1,14 @@
 #include "abilities/attributes/AttributeUpgrades.h"
 
+#include "settings/CheckedNumbers.h"
+
 namespace Corvane {
+
+namespace {
+
+const CheckedNumbers<AttributeUpgrade> Signed(NumberRange::AnySign, {"CalculatedValue"});
+
+} // namespace
 
 double AttributeUpgrade::Apply(int level, double baseValue) const
 {

@@ -6,6 +6,7 @@
 #include "cards/ICardService.h"
 #include "engine/data/Random.h"
 #include "inventory/items/UnitInventory.h"
+#include "settings/CheckedNumbers.h"
 
 #include <deque>
 #include <ranges>
@@ -14,6 +15,8 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<BasicBonusRollBehaviourSetting> Shares(
+    NumberRange::Share, {"ExclusiveCardChance", "ExclusiveCardChanceHealthThreshold", "MendsBelow"});
 constexpr size_t CardsPerRoll = 3;
 
 bool IsNormal(const BonusAbilitySetting& card)

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
+#include "settings/CheckedNumbers.h"
 
 #include <numeric>
 
@@ -9,6 +10,7 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<RollRulesSetting> Signed(NumberRange::AnySign, {"m_Presets"});
 std::vector<RollRules> WithCounts(const std::vector<int>& counts)
 {
     std::vector<RollRules> rules(counts.size());

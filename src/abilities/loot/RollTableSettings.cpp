@@ -3,6 +3,7 @@
 #include "abilities/loot/TableRoll.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencyCollections.h"
+#include "settings/CheckedNumbers.h"
 #include "settings/SettingsManager.h"
 
 #include <algorithm>
@@ -11,6 +12,8 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<RollTableSetting> Signed(
+    NumberRange::AnySign, {"m_AddToPlayerLevel", "m_AddToProgressLevel"});
 // Both answer the least and the most.
 
 eng::Int2 AmountOf(ItemAmountCalculationType type, eng::Int2 values, int progressLevel)

@@ -3,11 +3,13 @@
 #include "cards/BaseUnitSetting.h"
 #include "engine/base/Log.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<GemSetting> Signed(NumberRange::AnySign, {"m_SortingIndex"});
 const NeededMembers<GemRarityInfo> Needed{"ItemAttributeData"};
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "castle/IStageGateCondition.h"
 #include "castle/campaign/CampaignNews.h"
+#include "castle/campaign/ConditionStoryActStars.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/Condition.h"
@@ -33,17 +34,10 @@ class ConditionStageChestWaits final : public Condition {
     }
 };
 
-/// Whether so many stars were collected in all of the acts together.
-class ConditionStoryActStars final : public Condition {
-    DESCRIBED(ConditionStoryActStars, Condition)
-    FIELD(std::vector<StoryActSettingId>, m_StoryActSettingId);
-    FIELD(int, m_StarsRequired) = 0;
-
-    bool Holds(const IContext& context) const override
-    {
-        return context.Service<StoryActs>().GetStarsFromAct(m_StoryActSettingId).x >= m_StarsRequired;
-    }
-};
+bool ConditionStoryActStars::Holds(const IContext& context) const
+{
+    return context.Service<StoryActs>().GetStarsFromAct(m_StoryActSettingId).x >= m_StarsRequired;
+}
 
 // The next three hold while the hub has something to show of the last run.
 

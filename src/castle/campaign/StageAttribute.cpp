@@ -1,9 +1,13 @@
 #include "castle/campaign/StageAttribute.h"
 
+#include "settings/CheckedNumbers.h"
+
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<StageAttribute> Signed(
+    NumberRange::AnySign, {"ParamA", "ParamB", "ParamC", "ParamD", "ParamE", "StageOffset"});
 double ToOneDecimal(double value)
 {
     return std::nearbyint(value * 10) / 10; // halves to even

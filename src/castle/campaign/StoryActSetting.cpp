@@ -1,5 +1,6 @@
 #include "castle/campaign/StoryActSetting.h"
 
+#include "castle/campaign/ConditionStoryActStars.h"
 #include "settings/CheckedClass.h"
 #include "settings/SettingsManager.h"
 
@@ -21,6 +22,32 @@ std::unordered_set<eng::Guid> StagesBefore(const StoryActSetting& act)
     return stages;
 }
 
+/// What players read of its stars is what the condition asks for.
+void CompareStars(const StoryActSetting& act, const Condition* condition, Mistakes& mistakes)
+{
+    if (const auto* all = dynamic_cast<const ANDCondition*>(condition))
+        for (const auto& operand : all->m_Operands)
+            CompareStars(act, operand.get(), mistakes);
+    const auto* stars = dynamic_cast<const ConditionStoryActStars*>(condition);
+    if (stars && stars->m_StarsRequired != act.StarsToUnlock)
+        mistakes.push_back("tells players of " + std::to_string(act.StarsToUnlock)
+            + " StarsToUnlock, but its UnlockCondition asks for " + std::to_string(stars->m_StarsRequired));
+    if (stars && stars->m_StoryActSettingId != act.ConditionStoryActSettingId)
+        mistakes.emplace_back("counts the stars of other acts in its UnlockCondition than those of its "
+                              "ConditionStoryActSettingId, which players read");
+}
+
+/// The normal act with its first stage; none for a normal one.
+const StoryActSetting* NormalActOf(const StoryActSetting& act)
+{
+    for (const auto* acts : SettingsManager::Locator().GetAll<StoryActSettingCollection>())
+        for (size_t i = 0; acts->Difficulty == StageDifficulty::Common && i < acts->GetChildCount(); ++i)
+            if (&(*acts)[i] != &act && !act.Stages.empty()
+                && std::ranges::count((*acts)[i].Stages, act.Stages.front()) > 0)
+                return &(*acts)[i];
+    return nullptr;
+}
+
 const NeededMembers<StoryActSetting> Needed{"StoryActName"};
 const CheckedClass<StoryActSetting> Checked([](const StoryActSetting& act) {
     Mistakes mistakes;
@@ -39,6 +66,11 @@ const CheckedClass<StoryActSetting> Checked([](const StoryActSetting& act) {
         mistakes.emplace_back("has no WorldTemplate: no land among all lands");
     if (act.ActNumber > 1 && !act.UnlockCondition)
         mistakes.emplace_back("has no UnlockCondition: new players begin with it");
+    if (act.HasStarsCondition)
+        CompareStars(act, act.UnlockCondition.get(), mistakes);
+    if (const StoryActSetting* normal = NormalActOf(act); normal && normal->ActNumber != act.ActNumber)
+        mistakes.push_back("has the ActNumber " + std::to_string(act.ActNumber) + ", but " + normal->GetPath()
+            + ", which has its stages, has " + std::to_string(normal->ActNumber));
     std::unordered_set<eng::Guid> known = StagesBefore(act);
     for (const StageSettingId& stage : act.Stages) {
         if (!known.empty() && stage.IsValid() && stage->IsUnlockedByDefault)

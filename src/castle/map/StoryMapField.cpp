@@ -1,13 +1,25 @@
 #include "castle/map/StoryMapField.h"
 
+#include "settings/CheckedClass.h"
+
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<StoryMapLand> Needed{"m_Places"};
+
+} // namespace
 
 eng::Task<> StoryMapField::LoadLands(std::vector<StoryActSettingId> acts)
 {
     const eng::CancelToken life = eng::life(*this);
     for (const StoryActSettingId& act : acts)
-        if (!m_Lands.contains(act))
-            m_Lands.insert_or_assign(act, co_await eng::load<StoryMapLand>(act->MapTemplate, life));
+        if (!m_Lands.contains(act)) {
+            auto land = co_await eng::load<StoryMapLand>(act->MapTemplate, life);
+            for (const std::string& mistake : MistakesOf(*land)) // else its road would never end
+                throw eng::Error(eng::ErrorKind::InvalidData, act->MapTemplate.text() + " " + mistake);
+            m_Lands.insert_or_assign(act, std::move(land));
+        }
 }
 
 eng::Object& StoryMapField::EnemyFlagRoot(const StoryActSettingId& act)

@@ -1,8 +1,11 @@
 #include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/Condition.h"
 #include "framework/ConditionCompare.h"
+#include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
@@ -54,7 +57,24 @@ class ConditionWallLevel final : public Condition {
     {
         return Compare(m_Compare, context.Service<WallSkinService>().GetWallLevel(), m_Level);
     }
+
+public:
+    static Mistakes Check(const ConditionWallLevel& condition)
+    {
+        const auto* wall = SettingsManager::Get<WallCommonSetting>();
+        for (int level = 1; wall && level <= wall->GetMaxLevel(); ++level)
+            if (Compare(condition.m_Compare, level, condition.m_Level))
+                return {};
+        return wall ? Mistakes{"never holds: the wall rises to level " + std::to_string(wall->GetMaxLevel())}
+                    : Mistakes();
+    }
 };
+
+namespace {
+
+const CheckedClass<ConditionWallLevel> CheckedLevel(&ConditionWallLevel::Check);
+
+} // namespace
 
 /// The player can raise the wall.
 class ConditionWallUpgradeAvailable final : public Condition {

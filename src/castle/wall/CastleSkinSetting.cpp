@@ -1,13 +1,16 @@
 #include "castle/wall/CastleSkinSetting.h"
 
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 #include "shop/ShopProductSettings.h"
 
 namespace Corvane {
 
 namespace {
 
-const NeededMembers<CastleSkinSetting> Needed{"m_Template", "m_CastleIcon", "m_CastleName"};
+const CheckedNumbers<CastleSkinSetting> Signed(NumberRange::AnySign, {"SortOrder"});
+const NeededMembers<CastleSkinSetting> Needed{
+    "m_Template", "m_CastleIcon", "m_CastleName", "m_ElementSettingId"};
 
 } // namespace
 

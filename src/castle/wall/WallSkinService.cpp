@@ -12,19 +12,27 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<WallSkinSetting> Signed(NumberRange::AnySign, {"SortOrder"});
 const RegisterService<WallSkinService> Registered;
 
 const NeededMembers<WallSkinSetting> Needed{
     "m_Template", "m_FallenTemplate", "m_WallIcon", "m_WallName", "m_ElementSettingId"};
 const NeededMembers<WallSkinSettingCollection> NeededSkins{"m_WallSkinSettingsId"};
 const CheckedClass<WallSkinSetting> Checked([](const WallSkinSetting& wall) {
-    return wall.m_DefaultPurchase || wall.m_PurchasePrice.Sid.IsValid() ? Mistakes()
-                                                                        : Mistakes{"has no m_PurchasePrice"};
+    Mistakes mistakes;
+    if (wall.m_DefaultPurchase)
+        return mistakes;
+    if (!wall.m_PurchasePrice.Sid.IsValid())
+        mistakes.emplace_back("has no m_PurchasePrice");
+    if (wall.m_PreviousWall.IsEmpty())
+        mistakes.emplace_back("has no m_PreviousWall: it never opens");
+    return mistakes;
 });
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "engine/tasks/Time.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "settings/CheckedNumbers.h"
 #include "userdata/CommonData.h"
 
 #include <algorithm>
@@ -14,6 +15,7 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<FeelActionSetting> Signed(NumberRange::AnySign, {"Priority"});
 const RegisterService<FeelService> Registered;
 
 /// Calls with each module whose bit is set, and its time since it began.

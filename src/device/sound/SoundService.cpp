@@ -6,11 +6,14 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/IScene.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<AudioActionSetup> Shares(NumberRange::Share, {"MasterVolume"});
+const CheckedNumbers<AudioClipSetup> SharesOfClips(NumberRange::Share, {"Volume", "StartPos", "EndPos"});
 const RegisterService<SoundService> Registered;
 
 constexpr uint32_t PlaceBits = 6; // of a SoundId; the others count the uses of that place

@@ -68,14 +68,20 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
         note([&] { bound.place.attempt([&] { bind(bound, *root); }); });
     if (!m_mistakes.empty())
         throw Error(ErrorKind::InvalidData, m_mistakes);
-    for (Component* component : m_changed) {
-        const Type& type = typeOf(*component);
-        void* const whole = dynamic_cast<void*>(component);
+    for (const Changed& changed : m_changed) {
+        const Type& type = typeOf(*changed.component);
+        void* const whole = dynamic_cast<void*>(changed.component);
         type.forEachField(
             whole, [this](const Field& field, void* part) { needAssets(field.type(), field.in(part)); });
         if (type.afterReading)
             type.afterReading(whole);
     }
+    for (const Changed& changed : m_changed)
+        if (const std::string mistake = s_componentCheck ? s_componentCheck(*changed.component) : "";
+            !mistake.empty())
+            note([&] { changed.place.fail(std::string(changed.place.name()) + " " + mistake); });
+    if (!m_mistakes.empty())
+        throw Error(ErrorKind::InvalidData, m_mistakes);
     return root;
 }
 
@@ -200,7 +206,7 @@ void TemplateBuilder::setComponent(const XmlPlace& place, Object& object, Presen
     Component* component = nullptr;
     for (Component* there : object.components()) {
         const bool fits = present == Present::Copied ? typeOf(*there).isA(*type) : &typeOf(*there) == type;
-        if (fits && std::find(m_changed.begin(), m_changed.end(), there) == m_changed.end()) {
+        if (fits && std::ranges::find(m_changed, there, &Changed::component) == m_changed.end()) {
             component = there;
             break;
         }
@@ -211,7 +217,7 @@ void TemplateBuilder::setComponent(const XmlPlace& place, Object& object, Presen
     for (const auto& [name, value] : place.attributes())
         if (void* part = dynamic_cast<void*>(component); typeOf(*component).findEvent(name, part))
             m_bound.push_back({place, *component, std::string(name), std::string(value)});
-    m_changed.push_back(component);
+    m_changed.push_back({component, place});
 }
 
 void TemplateBuilder::setFields(const XmlPlace& place, const Type& type, void* object)
@@ -294,8 +300,10 @@ void TemplateBuilder::setText(
             break;
         }
         case Kind::Reference:
-            if (text.empty())
+            if (text.empty()) { // none, whatever a used template has there
+                static_cast<const ReferenceValue&>(type).assign(value, nullptr);
                 break;
+            }
             if (text[0] != '#')
                 throw Error(
                     ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be the #id of an object");

@@ -35,7 +35,13 @@ public:
     /// Sees every text and id that templates set from now on, and answers what is wrong with it, or nothing.
     using Check
         = std::function<std::string(const TextValue& type, std::string_view name, const std::string&)>;
-    static void setCheck(Check check) { s_check = std::move(check); }
+    /// And every component that stands, with all that its template sets.
+    using ComponentCheck = std::function<std::string(const Component&)>;
+    static void setCheck(Check texts, ComponentCheck components)
+    {
+        s_check = std::move(texts);
+        s_componentCheck = std::move(components);
+    }
 
 private:
     /// A reference that waits until all objects stand.
@@ -50,6 +56,10 @@ private:
         XmlPlace place;
         Component& source;
         std::string event, calls;
+    };
+    struct Changed {
+        Component* component;
+        XmlPlace place;
     };
     struct Named {
         const Object* object;
@@ -99,13 +109,14 @@ private:
     void needAssets(const ValueType& type, void* value);
 
     static inline Check s_check;
+    static inline ComponentCheck s_componentCheck;
     const TemplateText& m_text;
     AssetFile& m_file;
     std::string m_mistakes; // one a line
     std::vector<Open> m_open;
     std::vector<Bound> m_bound;
     std::vector<Named> m_named;
-    std::vector<Component*> m_changed;
+    std::vector<Changed> m_changed;
     std::set<const Object*> m_changedObjects; // of used templates
     std::shared_ptr<TemplateIds> m_ids;
 };

@@ -6,6 +6,7 @@
 #include "framework/Condition.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "settings/CheckedNumbers.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -15,6 +16,7 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<EventCalendarGroupSetting> Signed(NumberRange::AnySign, {"Priority"});
 const RegisterService<EventCalendarService> Registered;
 
 /// Some event that runs has something for the player.

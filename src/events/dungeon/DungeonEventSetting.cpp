@@ -3,8 +3,15 @@
 #include "abilities/loot/RollTableSettings.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedNumbers<StageSecondDungeonSetting> Signed(NumberRange::AnySign, {"m_FloorOffset"});
+
+} // namespace
 
 double StageSecondDungeonSetting::GetMultiplierForAttribute(const AttributeSettingId& attribute) const
 {

@@ -24,9 +24,15 @@ eng::DateTime SameDayIn(int year, eng::DateTime date)
 const CheckedClass<EventSchedulerSettings> Checked([](const EventSchedulerSettings& scheduler) {
     Mistakes mistakes;
     for (const EventSchedule& entry : scheduler.AllEvents)
-        if (entry.startDay < 0 || entry.duration < 1 || entry.startDay + entry.duration > scheduler.totalDays)
-            mistakes.push_back("has no such days for " + entry.eventId.ToString() + ": totalDays is "
-                + std::to_string(scheduler.totalDays));
+        if (entry.duration < 1)
+            mistakes.push_back("has " + entry.eventId.ToString() + " for " + std::to_string(entry.duration)
+                + " days: its duration must be 1 or more");
+        else if (entry.startDay < 0 || entry.startDay + entry.duration > scheduler.totalDays)
+            mistakes.push_back("has " + entry.eventId.ToString() + " from day "
+                + std::to_string(entry.startDay) + " to "
+                + std::to_string(entry.startDay + entry.duration - 1) + ", but only days 0 to "
+                + std::to_string(scheduler.totalDays - 1)
+                + ": look at startDay and duration, or at its totalDays");
     return mistakes;
 });
 

@@ -29,6 +29,7 @@ bool IsScheduled(const EventeryEventSetting& event)
            });
 }
 
+const OwnMembers<EventeryEventSetting> Own{"m_EventName", "m_InventorySource"};
 const CheckedClass<EventeryEventSetting> Checked([](const EventeryEventSetting& event) {
     Mistakes mistakes;
     if (!IsScheduled(event) && !(event.TimeCondition && IsInGroup(event)))

@@ -7,6 +7,7 @@ namespace Corvane {
 
 namespace {
 
+const OwnMembers<LeagueSetting> Own{"m_InventorySource"};
 const CheckedClass<LeagueSetting> Checked([](const LeagueSetting& ladder) {
     Mistakes mistakes;
     if (ladder.GetTierCount() == 0)

@@ -1,8 +1,15 @@
 #include "inbox/reminders/NotificationSettings.h"
 
 #include "engine/data/Random.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
+
+namespace {
+
+const CheckedNumbers<NotificationSetting> Signed(NumberRange::AnySign, {"TimeOffSet"});
+
+} // namespace
 
 TitleDescriptionPair NotificationSetting::GetTitleAndDescription() const
 {

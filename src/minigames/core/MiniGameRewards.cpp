@@ -1,6 +1,7 @@
 #include "minigames/core/MiniGameRewards.h"
 
 #include "engine/base/Error.h"
+#include "settings/CheckedNumbers.h"
 
 #include <limits>
 
@@ -8,6 +9,7 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<MiniGameRewards> Shares(NumberRange::Share, {"UnitCardsProbability"});
 /// Spread over all bits, so that neighbours have nothing in common.
 eng::Generator RandomOf(int boardSeed, size_t place)
 {

@@ -2,6 +2,7 @@
 
 #include "framework/ITimeCondition.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 
 #include <algorithm>
 
@@ -9,6 +10,8 @@ namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<SpecialOfferSetting> Signed(
+    NumberRange::AnySign, {"MiniWidgetPriority", "CalendarPriority"});
 const CheckedClass<SpecialOfferSetting> Checked([](const SpecialOfferSetting& offer) {
     constexpr size_t MostProducts = 31; // bits of what was bought
     Mistakes mistakes;

@@ -2,11 +2,14 @@
 
 #include "framework/ITimeCondition.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<UniqueOffersTypeSetting> Signed(NumberRange::AnySign, {"m_CalendarPriority"});
+const OwnMembers<UniqueOffersTypeSetting> Own{"m_InventorySource"};
 const CheckedClass<UniqueOffersTypeSetting> Checked([](const UniqueOffersTypeSetting& offer) {
     Mistakes mistakes;
     if (!dynamic_cast<const ITimeCondition*>(offer.DurationCondition.get()))

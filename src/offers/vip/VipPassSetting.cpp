@@ -7,6 +7,7 @@ namespace Corvane {
 
 namespace {
 
+const OwnMembers<VipPassSetting> Own{"m_InventorySource"};
 const CheckedClass<VipPassSetting> Checked([](const VipPassSetting& pass) {
     Mistakes mistakes;
     if (!dynamic_cast<const ITimeCondition*>(pass.ResetTimeCondition.get()))

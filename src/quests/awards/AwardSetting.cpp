@@ -1,12 +1,14 @@
 #include "quests/awards/AwardSetting.h"
 
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 #include "settings/SettingsManager.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<AwardSetting> Signed(NumberRange::AnySign, {"SortOrder"});
 const CheckedClass<AwardSetting> Checked([](const AwardSetting& award) {
     Mistakes mistakes;
     if (award.Tiers.empty())

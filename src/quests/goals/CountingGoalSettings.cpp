@@ -9,6 +9,7 @@
 #include "quests/goals/GoalSettings.h"
 #include "quests/system/QuestUserData.h"
 #include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 #include "settings/SettingObject.h"
 
 namespace Corvane {
@@ -196,6 +197,7 @@ public:
 
 namespace {
 
+const CheckedNumbers<CountingGoalSettings> Shares(NumberRange::Share, {"WallFrom"});
 const CheckedClass<CountingGoalSettings> Checked(&CountingGoalSettings::Check);
 
 } // namespace

@@ -6,12 +6,15 @@
 #include "framework/UsesContext.h"
 #include "inventory/Wardrobe.h"
 #include "quests/profile/UserProfileData.h"
+#include "settings/CheckedNumbers.h"
 #include "userdata/PlayerSettings.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
 
+const CheckedNumbers<AvatarTypeSettings> Shares(NumberRange::Share, {"m_SelectionProbability"});
+const CheckedNumbers<AvatarTypeSettings> Signed(NumberRange::AnySign, {"m_Priority"});
 class UserProfileService final : public IUserProfileService,
                                  public IStarteableWithContext,
                                  public UsesContext {

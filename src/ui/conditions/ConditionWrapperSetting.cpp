@@ -1,6 +1,33 @@
 #include "ui/conditions/ConditionWrapperSetting.h"
 
+#include "settings/CheckedClass.h"
+#include "settings/SettingsCheck.h"
+
+#include <set>
+
 namespace Corvane {
+
+namespace {
+
+/// All named conditions that this one asks, also by way of others.
+void AddAsked(const ConditionWrapperSetting& asking, std::set<const ConditionWrapperSetting*>& asked)
+{
+    ForEachText(asking, [&asked](const std::string&, const eng::TextValue& type, const void* value) {
+        if (type.type() != typeid(ConditionWrapperSettingId))
+            return;
+        const auto& id = *static_cast<const ConditionWrapperSettingId*>(value);
+        if (id.IsValid() && asked.insert(id.GetSettings()).second)
+            AddAsked(*id, asked);
+    });
+}
+
+const CheckedClass<ConditionWrapperSetting> Checked([](const ConditionWrapperSetting& condition) {
+    std::set<const ConditionWrapperSetting*> asked;
+    AddAsked(condition, asked);
+    return asked.contains(&condition) ? Mistakes{"asks itself, and so has no answer"} : Mistakes();
+});
+
+} // namespace
 
 std::string LocalizedConditionWrapperSetting::Translation() const
 {

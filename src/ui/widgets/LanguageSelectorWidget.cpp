@@ -2,8 +2,10 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/DropDown.h"
 #include "framework/IContext.h"
+#include "settings/CheckedClass.h"
 #include "ui/screens/ScreenHolder.h"
 #include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/DropdownImageFillerWidget.h"
 
 namespace Corvane {
 
@@ -39,5 +41,18 @@ class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWith
         Service<ScreenHolder>().ShowAnew();
     }
 };
+
+namespace {
+
+const CheckedClass<LanguageSelectorWidget> Checked([](const LanguageSelectorWidget& selector) {
+    const auto* pictures = selector.get<DropdownImageFillerWidget>();
+    const size_t languages = eng::Texts::current().languages().size();
+    return !pictures || pictures->GetCount() == languages
+        ? Mistakes()
+        : Mistakes{"offers " + std::to_string(languages) + " languages, but there are "
+              + std::to_string(pictures->GetCount()) + " m_DropDownIcons beside it"};
+});
+
+} // namespace
 
 } // namespace Corvane

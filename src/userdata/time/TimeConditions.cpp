@@ -2,6 +2,8 @@
 #include "framework/ConditionCompare.h"
 #include "framework/IContext.h"
 #include "framework/ITimeCondition.h"
+#include "settings/CheckedClass.h"
+#include "settings/CheckedNumbers.h"
 #include "userdata/time/ITimeService.h"
 #include "userdata/time/TimeProviderData.h"
 
@@ -113,6 +115,14 @@ private:
     {
         return FindStart(now, 1);
     }
+
+public:
+    static Mistakes Check(const CertainWeeksCondition& condition)
+    {
+        return condition.FindStart({2027, 1, 1}, 1) == eng::DateTime::max()
+            ? Mistakes{"never comes: there is no such week"}
+            : Mistakes();
+    }
 };
 
 /// In that week of each month; the first one begins with the month's first Monday.
@@ -155,6 +165,18 @@ private:
     {
         return StartIn(StartIn(now.year()) > now ? now.year() : now.year() + 1);
     }
+
+public:
+    static Mistakes Check(const ConditionTimeAnnualDate& date)
+    {
+        constexpr int Days[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31}; // that all years have
+        const int month = date.m_StartMonth, day = date.m_StartDay;
+        if (month < 1 || month > 12)
+            return {"has an m_StartMonth of " + std::to_string(month)};
+        return day >= 1 && day <= Days[month - 1]
+            ? Mistakes()
+            : Mistakes{"has an m_StartDay that not every year has: " + std::to_string(day)};
+    }
 };
 
 /// On one day of every `m_Divider` days of the year.
@@ -165,7 +187,17 @@ class ConditionDayOfYear final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return Remainder(context.Service<ITimeService>().Now().dayOfYear(), m_Divider) == m_Modulo;
+        return HoldsOn(context.Service<ITimeService>().Now().dayOfYear());
+    }
+    bool HoldsOn(int day) const { return Remainder(day, m_Divider) == m_Modulo; }
+
+public:
+    static Mistakes Check(const ConditionDayOfYear& condition)
+    {
+        for (int day = 1; day <= 365; ++day)
+            if (condition.HoldsOn(day))
+                return {};
+        return {"holds on no day of the year"};
     }
 };
 
@@ -204,5 +236,14 @@ class ConditionTimeSinceAppStart final : public Condition {
         return Compare(m_Compare, context.Service<ITimeService>().TimeSinceStartUp(), m_Time);
     }
 };
+
+namespace {
+
+const CheckedNumbers<TimeWindowCondition> Durations(NumberRange::Positive, {"m_Duration"});
+const CheckedClass<CertainWeeksCondition> CheckedWeeks(&CertainWeeksCondition::Check);
+const CheckedClass<ConditionTimeAnnualDate> CheckedDate(&ConditionTimeAnnualDate::Check);
+const CheckedClass<ConditionDayOfYear> CheckedDay(&ConditionDayOfYear::Check);
+
+} // namespace
 
 } // namespace Corvane

@@ -1,13 +1,16 @@
 #include "battle/agents/attacks/AttackActionService.h"
 
 #include "abilities/buffs/BuffSystemService.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "settings/CheckedNumbers.h"
 
 namespace Corvane {
 
 namespace {
 
+const CheckedNumbers<ProjectileAttackActionSetting> Shares(NumberRange::Share, {"KillSubAttackChance"});
 const RegisterService<AttackActionService> Registered;
 
 } // namespace

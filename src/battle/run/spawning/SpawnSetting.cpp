@@ -1,6 +1,7 @@
 #include "battle/run/spawning/SpawnSetting.h"
 
 #include "battle/agents/enemies/SpecialEnemySettings.h"
+#include "battle/run/spawning/WavePlan.h"
 #include "settings/CheckedClass.h"
 
 namespace Corvane {
@@ -16,7 +17,22 @@ const CheckedClass<SpawnSetting> Checked([](const SpawnSetting& spawn) {
         if (entry.Type.IsValid() && eng::is<OrbChannelerEnemySetting>(entry.Type.GetSettings()))
             mistakes.push_back("sends " + entry.Type.ToString() + " without the orb that brings them");
     });
+    for (size_t i = 0; i < spawn.Waves.size(); ++i)
+        if (spawn.Waves[i].GetAllEnemyCount() == 0)
+            mistakes.push_back("brings nobody with wave " + std::to_string(i + 1));
     return mistakes;
+});
+
+const CheckedClass<EnemyWaveBlock> CheckedBlock([](const EnemyWaveBlock& block) {
+    int enemies = 0;
+    for (const EnemyWaveBlockEnemyEntry& entry : block.Enemies)
+        enemies += entry.ECount;
+    const int room = RoomIn(block);
+    return room >= enemies
+        ? Mistakes()
+        : Mistakes{"sends only " + std::to_string(room) + " of its " + std::to_string(enemies)
+              + " Enemies: look at "
+              + (block.IsArea ? "AreaTotalCount, AreaCountAtOnce and AreaCoords" : "AreaMatrix")};
 });
 
 } // namespace

@@ -73,9 +73,7 @@ void Planner::AddArea(const EnemyWaveBlock& block, float start)
         for (int x = block.AreaCoords.x; x <= block.AreaCoords.z; ++x)
             cells.emplace_back(x, y);
     m_Random.shuffle(cells);
-    if (cells.empty() || block.AreaCountAtOnce < 1)
-        return;
-    const int count = std::min(block.AreaTotalCount, static_cast<int>(enemies.size()));
+    const int count = std::min(RoomIn(block), static_cast<int>(enemies.size()));
     const float burst
         = std::max(block.AreaCooldown, block.AreaDelayAtOnce * static_cast<float>(block.AreaCountAtOnce - 1));
     for (int i = 0; i < count; ++i) {
@@ -137,6 +135,17 @@ std::vector<EnemySpawn> Planner::TakeSpawns()
 }
 
 } // namespace
+
+int RoomIn(const EnemyWaveBlock& block)
+{
+    if (block.IsPositional)
+        return std::numeric_limits<int>::max();
+    if (!block.IsArea)
+        return std::max(block.AreaMatrix.x, 0) * std::max(block.AreaMatrix.y, 0);
+    const eng::Int4& cells = block.AreaCoords;
+    const bool hasCells = cells.z >= cells.x && cells.w >= cells.y;
+    return hasCells && block.AreaCountAtOnce > 0 ? std::max(block.AreaTotalCount, 0) : 0;
+}
 
 void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn, BossWarning warning)
 {

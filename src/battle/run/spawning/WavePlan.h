@@ -15,6 +15,9 @@ struct EnemySpawn {
     Step What = Step::Spawn;
 };
 
+/// For so many enemies of the block; others don't come.
+int RoomIn(const EnemyWaveBlock& block);
+
 enum class BossWarning { Given, None }; // whether bosses are announced, and come later for that
 void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn, BossWarning warning);
 
