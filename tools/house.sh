@@ -13,7 +13,7 @@ packages=(
 install_missing_packages() {
     command -v dpkg-query >/dev/null || return 0 # not a Debian: the build names what it misses
     local present missing as_root=()
-    present=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^installed //p')
+    present=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^installed //p' || true)
     missing=$(printf '%s\n' "${packages[@]}" | grep -vxF "$present" || true)
     [ -n "$missing" ] || return 0
     echo "Installing" $missing >&2
