@@ -3,6 +3,7 @@
 #include "engine/base/Error.h"
 
 #include <algorithm>
+#include <fnmatch.h>
 #include <fstream>
 
 namespace Corvane {
@@ -181,16 +182,21 @@ Response CloudServer::Renew(const Request& request) const
             .toText()};
 }
 
-// The two follow the rules that the README gives for the real database.
+// The two follow the rules that docs/servers.md gives for the real database.
 
 bool CloudServer::MayRead(const std::string& path, const std::string& id)
 {
     const std::vector<std::string> parts = Split(path);
+    constexpr const char* ForEverybody[] = {"/online", "/vd/v1/meta/versions/?*/released_cl", "/vd/v1/toc/?*",
+        "/vd/v1/objects/?*/?*", "/vd/v1/experiments/active"};
+    const auto fits = [&](const char* place) { return fnmatch(place, path.c_str(), FNM_PATHNAME) == 0; };
+    if (std::ranges::any_of(ForEverybody, fits))
+        return true;
     if (parts[0] == "users")
         return parts.size() >= 2 && !id.empty() && parts[1] == id;
     if (parts[0] == "inboxes")
         return parts.size() >= 2 && !id.empty() && (!parts[1].starts_with("uid:") || parts[1] == "uid:" + id);
-    return parts[0] == "vd" || parts[0] == "online";
+    return false;
 }
 
 bool CloudServer::MayWrite(const CloudDatabase::Change& change, const std::string& id)

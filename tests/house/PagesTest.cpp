@@ -43,6 +43,15 @@ const std::set<std::string>& Names()
     return names;
 }
 
+/// Small ones stand in their collection's file.
+bool IsSetting(const std::string& path)
+{
+    const fs::path file = "data/settings/" + path + ".json";
+    return fs::exists(file)
+        || Read(file.parent_path().string() + ".json").find('"' + file.stem().string() + "\":")
+        != std::string::npos;
+}
+
 } // namespace
 
 TEST(Pages, NameOnlyWhatExists)
@@ -53,7 +62,8 @@ TEST(Pages, NameOnlyWhatExists)
             pages.push_back(entry.path());
     }
     const std::regex quoted("`([^`\n]+)`"), file("(src|data|tests|tools|bench|docs|cmake)/[A-Za-z0-9_./ -]*"),
-        name("(?:eng::)?([A-Z][A-Za-z0-9]+)(?:(?:::|\\.)([A-Za-z]+))?(?:<T>)?(?:\\(.*\\))?");
+        setting("[A-Z][A-Za-z ]+(/[A-Za-z0-9 ]+)+"),
+        name("(?:eng::)?((?:m_)?[A-Z][A-Za-z0-9]+)(?:(?:::|\\.)([A-Za-z]+))?(?:<T>)?(?:\\(.*\\))?");
     for (const fs::path& page : pages) {
         std::string text = Read(page);
         text = std::regex_replace(text, std::regex("```[^`]*```"), "");
@@ -65,6 +75,9 @@ TEST(Pages, NameOnlyWhatExists)
             std::smatch parts;
             if (std::regex_match(word, file)) {
                 EXPECT_TRUE(fs::exists(word)) << page << " names " << word;
+                ++checked;
+            } else if (std::regex_match(word, setting)) {
+                EXPECT_TRUE(IsSetting(word)) << page << " names " << word;
                 ++checked;
             } else if (page != "README.md" && std::regex_match(word, parts, name)) {
                 EXPECT_TRUE(Names().contains(parts[1])) << page << " names " << word;
