@@ -35,7 +35,7 @@ public:
     }
     void flush()
     {
-        if (fsync(m_file) != 0)
+        if (fsync(m_file) != 0 && errno != EINVAL) // the folders of some file systems know no such thing
             throwFileError("write", m_path, errno);
     }
 
