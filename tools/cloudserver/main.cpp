@@ -63,6 +63,7 @@ int main(int count, char** words)
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
+    sigaddset(&ends, SIGHUP); // its terminal was closed
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server has threads
     try {
         CloudServer server;
