@@ -3,6 +3,8 @@
 #include "engine/app/Engine.h"
 #include "engine/app/FolderClaim.h"
 #include "engine/app/Window.h"
+#include "engine/assets/Asset.h"
+#include "engine/render/Texture.h"
 #include "engine/tasks/Wait.h"
 #include "engine/text/FirstLanguage.h"
 #include "game/Game.h"
@@ -59,6 +61,12 @@ std::string Wrapped(std::string text)
     return text;
 }
 
+eng::Task<> ShowIcon()
+{
+    const eng::Asset<eng::Sprite> icon = co_await eng::load<eng::Sprite>("icons/castle");
+    eng::Window::current().setIcon(*icon->texture);
+}
+
 enum class Outcome { Left, Failed, TryAgain };
 
 Outcome TellFailure(const std::string& why)
@@ -90,6 +98,7 @@ Outcome Play()
     eng::speakAsTheSystem(eng::systemLanguages());
     eng::create("Game").add<Corvane::Game>();
     eng::detach(HearLaterCopies(&claim));
+    eng::detach(ShowIcon());
     window.run();
     const std::string& failure = eng::App::current().failure();
     return failure.empty() ? Outcome::Left : TellFailure(failure);

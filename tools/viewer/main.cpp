@@ -43,8 +43,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
     }
     if (wish.Address.empty())
         return {};
-    if (wish.Size == eng::Int2(0))
-        wish.Size = wish.Picture.empty() ? eng::Int2(540, 960) : eng::Int2(1080, 1920);
+    if (wish.Size == eng::Int2(0) && !wish.Picture.empty())
+        wish.Size = eng::Int2(1080, 1920);
     return wish;
 }
 

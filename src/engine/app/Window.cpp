@@ -2,6 +2,7 @@
 
 #include "engine/app/Engine.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
 
 #include <SDL.h>
 
@@ -27,10 +28,7 @@ Key keyOf(SDL_Keycode code)
     return known == std::end(Keys) ? Key::Unknown : known->second;
 }
 
-int buttonOf(Uint8 button)
-{
-    return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : 0;
-}
+constexpr int UnseenFrames = 20; // a second, while minimised: enough for all that goes on slowly
 
 /// Runs on while the device sleeps, as std::chrono::steady_clock doesn't: after a night in a pocket it is
 /// morning in the game too.
@@ -75,6 +73,7 @@ bool ask(const SystemQuestion& question)
 Window::Window(Engine& engine, const DeviceOptions& options)
     : m_engine(engine)
     , m_device(options)
+    , m_isShown(!options.title.empty())
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // or each touch would come twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -82,7 +81,7 @@ Window::Window(Engine& engine, const DeviceOptions& options)
     if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_device.window()), nullptr, &dots, nullptr) == 0)
         App::current().setDotsPerInch(dots);
     App::current().setMemory(SDL_GetSystemRAM());
-    if (!options.title.empty()) {
+    if (m_isShown) {
         Audio::current().openDevice();
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // without any, nothing is missing
     }
@@ -106,14 +105,20 @@ void Window::run()
         const double now = secondsSinceBoot();
         frame(now - last);
         last = now;
-        due = std::max(due + 1. / m_frameLimit, secondsSinceBoot()); // late awakenings don't add up
+        const int framesPerSecond = app.isPaused() ? std::min(m_frameLimit, UnseenFrames) : m_frameLimit;
+        due = std::max(due + 1. / framesPerSecond, secondsSinceBoot()); // late awakenings don't add up
         std::this_thread::sleep_for(std::chrono::duration<double>(due - secondsSinceBoot()));
     } while (!app.isQuitting());
 }
 
-bool Window::isShown() const
+void Window::setIcon(const Texture& picture)
 {
-    return !(SDL_GetWindowFlags(m_device.window()) & SDL_WINDOW_HIDDEN);
+    std::vector<uint8_t> pixels = picture.pixels();
+    const Int2 size = picture.size();
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
+        pixels.data(), size.x, size.y, 32, size.x * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_device.window(), icon);
+    SDL_FreeSurface(icon);
 }
 
 void Window::comeToFront()
@@ -172,8 +177,7 @@ void Window::handle(const SDL_Event& event)
         return feed({Phase::Move, 0, pixelOf(event.motion.x, event.motion.y), {}, 0});
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-        return feed({event.type == SDL_MOUSEBUTTONDOWN ? Phase::Down : Phase::Up, 0,
-            pixelOf(event.button.x, event.button.y), {}, buttonOf(event.button.button)});
+        return handleButton(event);
     case SDL_MOUSEWHEEL:
         return feed({Phase::Scroll, 0, pixelOf(event.wheel.mouseX, event.wheel.mouseY),
             {event.wheel.preciseX, event.wheel.preciseY}, 0});
@@ -182,9 +186,7 @@ void Window::handle(const SDL_Event& event)
     case SDL_FINGERUP:
         return handleFinger(event);
     case SDL_CONTROLLERDEVICEADDED:
-        if (!m_gamepad)
-            m_gamepad = SDL_GameControllerOpen(event.cdevice.which);
-        return;
+        return findGamepad();
     default:
         return;
     }
@@ -194,14 +196,36 @@ void Window::handleWindow(const SDL_Event& event)
 {
     switch (event.window.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
+        SDL_EnableScreenSaver(); // nobody looks: the machine may lock and sleep
         return App::current().setPaused(true);
     case SDL_WINDOWEVENT_RESTORED:
+        SDL_DisableScreenSaver();
         return App::current().setPaused(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         return App::current().setFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
         Input::current().loseFocus();
         return App::current().setFocus(false);
+    default:
+        return;
+    }
+}
+
+void Window::handleButton(const SDL_Event& event)
+{
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    const auto feedButton = [&](int button) {
+        feed({isDown ? Phase::Down : Phase::Up, 0, pixelOf(event.button.x, event.button.y), {}, button});
+    };
+    switch (event.button.button) {
+    case SDL_BUTTON_LEFT:
+        return feedButton(0);
+    case SDL_BUTTON_RIGHT:
+        return feedButton(1);
+    case SDL_BUTTON_MIDDLE:
+        return feedButton(2);
+    case SDL_BUTTON_X1: // "back"
+        return Input::current().feedKey(Key::Escape, isDown);
     default:
         return;
     }
@@ -222,12 +246,20 @@ void Window::handleFinger(const SDL_Event& event)
         m_fingers.erase(known);
 }
 
+void Window::findGamepad()
+{
+    for (int i = 0; i < SDL_NumJoysticks() && !m_gamepad; ++i)
+        if (SDL_IsGameController(i))
+            m_gamepad = SDL_GameControllerOpen(i);
+}
+
 void Window::readGamepad()
 {
     if (m_gamepad && !SDL_GameControllerGetAttached(m_gamepad)) {
         SDL_GameControllerClose(m_gamepad);
         m_gamepad = nullptr;
         Input::current().setGamepad({});
+        findGamepad();
     }
     if (!m_gamepad)
         return;

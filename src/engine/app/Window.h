@@ -36,7 +36,8 @@ public:
     /// Until somebody calls `App::quit`.
     void run();
 
-    bool isShown() const; // not only for pictures
+    bool isShown() const { return m_isShown; } // minimised or not; others are only for pictures
+    void setIcon(const Texture& picture); // where the system lists windows
     void comeToFront(); // or, where the system doesn't allow that, asks the player to look
 
     int frameLimit() const { return m_frameLimit; }
@@ -54,13 +55,16 @@ private:
     void fit(); // takes over the window's size
     void handle(const SDL_Event& event);
     void handleWindow(const SDL_Event& event);
+    void handleButton(const SDL_Event& event);
     void handleFinger(const SDL_Event& event);
+    void findGamepad();
     void readGamepad();
     void feed(const PointerEvent& event);
     Vec2 pixelOf(int x, int y) const;
 
     Engine& m_engine;
     Device m_device;
+    const bool m_isShown;
     Renderer m_renderer{m_device};
     std::unordered_map<int64_t, int64_t> m_fingers; // the system's ids and ours
     int64_t m_lastFinger = 0;

@@ -20,6 +20,19 @@ namespace {
     throw Error(ErrorKind::InvalidState, std::string(what) + ": " + SDL_GetError());
 }
 
+constexpr Int2 PhoneSize{540, 960};
+
+/// As large as on other screens also where the system counts in the screen's own, very small dots.
+Int2 enlargeForTinyDots(Int2 size)
+{
+    constexpr float UsualDots = 110; // an inch
+    float dots = 0;
+    if (SDL_GetCurrentVideoDriver() != std::string_view("x11")
+        || SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) != 0)
+        return size;
+    return Int2(Vec2(size) * std::max(1.f, dots / UsualDots));
+}
+
 /// A window larger than its screen would hide its edges, and with them the buttons there.
 Int2 fitToScreen(Int2 size)
 {
@@ -35,10 +48,11 @@ Int2 fitToScreen(Int2 size)
 } // namespace
 
 Device::Device(const DeviceOptions& options)
-    : m_size(options.size)
+    : m_size(options.size == Int2(0) ? PhoneSize : options.size)
     , m_samples(options.samples)
 {
-    openContext(options);
+    openWindow(options);
+    openContext();
     m_white = std::make_unique<Texture>(Int2(1, 1), Texture::Format::Colours, std::vector<uint8_t>(4, 255));
 }
 
@@ -52,11 +66,14 @@ Device::~Device()
     SDL_DestroyWindow(m_window);
 }
 
-void Device::openContext(const DeviceOptions& options)
+void Device::openWindow(const DeviceOptions& options)
 {
     const bool isShown = !options.title.empty();
-    if (!isShown)
+    if (isShown)
+        SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str()); // in the system's lists of who plays sounds
+    else
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // or KDE ends all its effects meanwhile
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throwSdl("no display");
     // Never unloaded: Mesa's software driver would leak what it keeps.
@@ -69,11 +86,17 @@ void Device::openContext(const DeviceOptions& options)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the frame has its own
     const uint32_t flags
         = SDL_WINDOW_OPENGL | (isShown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
-    const Int2 size = isShown ? fitToScreen(options.size) : Int2(1);
+    const Int2 wanted = options.size == Int2(0) ? enlargeForTinyDots(PhoneSize) : options.size;
+    const Int2 size = isShown ? fitToScreen(wanted) : Int2(1);
     m_window = SDL_CreateWindow(
         options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!m_window)
         throwSdl("no window");
+}
+
+void Device::openContext()
+{
+    m_id = ++s_lastId;
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context)
         throwSdl("no OpenGL ES 3.0");

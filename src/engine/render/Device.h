@@ -20,7 +20,7 @@ class Texture;
 
 struct DeviceOptions {
     std::string title; // of the window; without one nothing is shown, and no display is needed
-    Int2 size{540, 960}; // of the window, less on a small screen; without one, of the frame in pixels
+    Int2 size{0}; // of the window, less on a small screen; without one, of the frame. None: as of a phone
     int samples = 4; // a pixel, for smooth edges
 };
 
@@ -57,13 +57,14 @@ public:
     void drawToFrame();
 
 private:
-    void openContext(const DeviceOptions& options);
+    void openWindow(const DeviceOptions& options);
+    void openContext();
     void makeFrame();
     static Picture read(uint32_t frame, Int2 size);
     void upload(const Texture& texture);
 
     static inline uint32_t s_lastId = 0;
-    const uint32_t m_id = ++s_lastId;
+    uint32_t m_id = 0;
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     Int2 m_size;

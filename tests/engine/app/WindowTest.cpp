@@ -31,6 +31,22 @@ SDL_Event finger(uint32_t type, float x, float y)
     return event;
 }
 
+SDL_Event button(Uint8 which)
+{
+    SDL_Event event{};
+    event.type = SDL_MOUSEBUTTONDOWN;
+    event.button.button = which;
+    return event;
+}
+
+/// A gamepad that only the program sees.
+struct VirtualGamepad {
+    int index = SDL_JoystickAttachVirtual(
+        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    SDL_Joystick* open = SDL_JoystickOpen(index);
+    ~VirtualGamepad() { SDL_JoystickClose(open); }
+};
+
 } // namespace
 
 TEST(Window, GivesTouchesToTheGameAndEndsWhenTheSystemWants)
@@ -62,4 +78,42 @@ TEST(Window, StopsDrawingButNotTheGameWhileItIsMinimised)
     EXPECT_FALSE(Input::current().isPressed());
     EXPECT_EQ(Renderer::current().frame(), 0u);
     EXPECT_EQ(Time::current().frame(), 1);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled()) << "the machine may sleep";
+}
+
+TEST(Window, TakesOnlyTheLeftButtonForATap)
+{
+    const struct {
+        const char* why;
+        Uint8 which;
+        bool taps, goesBack;
+    } cases[] = {
+        {"the left one", SDL_BUTTON_LEFT, true, false},
+        {"the thumb's \"back\" leaves the page", SDL_BUTTON_X1, false, true},
+        {"\"forward\" leads nowhere", SDL_BUTTON_X2, false, false},
+        {"some mice have more", 8, false, false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.why);
+        Engine engine{{}};
+        Window window(engine, {"", {200, 400}});
+        run(window, {button(c.which)});
+        EXPECT_EQ(Input::current().wasPressed(), c.taps);
+        EXPECT_EQ(Input::current().wasKeyPressed(Key::Escape), c.goesBack);
+    }
+}
+
+TEST(Window, TurnsToTheOtherGamepadWhenTheFirstIsGone)
+{
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+    Engine engine{{}};
+    Window window(engine, {"", {200, 400}});
+    const VirtualGamepad first, second;
+    run(window, {});
+    ASSERT_TRUE(Input::current().gamepad().isThere);
+
+    SDL_JoystickDetachVirtual(first.index);
+    run(window, {});
+
+    EXPECT_TRUE(Input::current().gamepad().isThere);
 }
