@@ -3,6 +3,7 @@
 #include "engine/app/Engine.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
+#include "engine/tasks/Stopwatch.h"
 
 #include <SDL.h>
 
@@ -103,6 +104,8 @@ void Window::run()
     double due = last; // the next frame
     do { // one frame in any case: at its end a start that has failed writes why
         const double now = secondsSinceBoot();
+        if (now > last + Stopwatch::LongestHitch)
+            m_device.renew(); // some drivers lose what the card holds while the machine sleeps
         frame(now - last);
         last = now;
         const int framesPerSecond = app.isPaused() ? std::min(m_frameLimit, UnseenFrames) : m_frameLimit;

@@ -66,6 +66,14 @@ Device::~Device()
     SDL_DestroyWindow(m_window);
 }
 
+void Device::renew()
+{
+    m_shaders.clear();
+    SDL_GL_DeleteContext(m_context);
+    openContext();
+    m_frameIsOld = true;
+}
+
 void Device::openWindow(const DeviceOptions& options)
 {
     const bool isShown = !options.title.empty();

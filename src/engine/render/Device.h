@@ -32,6 +32,8 @@ public:
     ~Device();
 
     uint32_t id() const { return m_id; } // never used again
+    /// Gives the card anew all that it holds.
+    void renew();
     SDL_Window* window() const { return m_window; }
     Int2 size() const { return m_size; } // of the frame in pixels
     void setSize(Int2 pixels); // of the frames to come; a window's frame follows the window instead

@@ -8,9 +8,10 @@ namespace eng {
 /// again, the waiting begins anew.
 class Stopwatch {
 public:
+    static constexpr double LongestHitch = 3; // seconds: a longer frame was sleep
+
     double seconds() // real ones; ask each frame
     {
-        constexpr double LongestHitch = 3; // a longer frame was sleep
         const double now = sinceStart();
         if (now > m_last + LongestHitch)
             m_start = now;

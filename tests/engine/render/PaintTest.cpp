@@ -114,6 +114,18 @@ TEST(Paint, UploadsAgainWhenTheListChangesAndKeepsToItsClips)
     EXPECT_EQ(at(picture, 2, 6), "#000080");
 }
 
+TEST(Paint, ComesBackWhenTheCardHasLostEverything)
+{
+    Canvas canvas({64, 64});
+    canvas.block({10, 10, 40, 40}, 8, Gold);
+    canvas.rectangle({50, 0, 14, 64}, 0xFFFFFFFF, {},
+        std::make_shared<Texture>(
+            Int2(2, 1), Texture::Format::Colours, std::vector<uint8_t>{255, 0, 0, 255, 0, 0, 255, 255}));
+    const Picture before = canvas.draw();
+    canvas.device.renew();
+    EXPECT_EQ(canvas.draw().pixels, before.pixels);
+}
+
 TEST(Paint, SmallLettersWithWideInkHaveNoBoxesAroundThem)
 {
     Canvas canvas({8, 8});
