@@ -86,6 +86,53 @@ TEST_F(AimingTest, AimedShotsFlyWhereTheFingerWas)
     EXPECT_EQ(near.GetCurrentHealth(), 990) << "then it aims by itself again";
 }
 
+TEST_F(AimingTest, WhateverAShotBringsWithItLeavesItsAim)
+{
+    auto& repeats = Game.Add<SetupAttributeSettings>("Repeats");
+    auto& interval = Game.Add<SetupAttributeSettings>("Repeat Interval");
+    Common.ActionAttributes.ProjectileFireAgainAttributeId = repeats;
+    Common.ActionAttributes.ProjectileFireAgainIntervalAttributeId = interval;
+    auto& spark = AddAttack("Spark", 1);
+    auto& attack = AddAttack("Sparkling Bolt", 10);
+    attack.StartSubAttack.AttackId = spark;
+    attack.m_Attributes.insert(attack.m_Attributes.end(), {Of(repeats, 1), Of(interval, 0.2)});
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    const EnemyBase& near = Spawn(dummy, {0, 0, 8});
+    const EnemyBase& aimedAt = Spawn(dummy, {9, 0, 9});
+    Weapon->DeSpawn();
+    auto* weapon
+        = eng::as<WeaponUnit>(&SpawnUnit(AddUnit("Sparkler", "templates/Weapon", attack), {0, 4, 0}));
+    weapon->AimManually(45);
+    Advance(1.2); // it shoots after 0.3 seconds, and after 0.5 when nobody aims any more
+    EXPECT_EQ(near.GetCurrentHealth(), 1000);
+    EXPECT_EQ(aimedAt.GetCurrentHealth(), 1000 - 1 - 10 - 10);
+}
+
+TEST_F(BattleFixture, WhatIsThrownGoesToThePlaceThatOnePointsTo)
+{
+    Write("templates/Sling.xml", R"(
+<object>
+  <WeaponUnit m_WeaponTransform="#arm" m_FireFrom="#arm" m_Throws="true"/>
+  <object id="arm"/>
+</object>)");
+    auto* sling = eng::as<WeaponUnit>(
+        &SpawnUnit(AddUnit("Sling", "templates/Sling", AddAttack("Boulder", 10)), {0, 4, 0}));
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    Spawn(dummy, {1, 0, 10});
+    Advance(0.02);
+    struct Case {
+        const char* Why;
+        float Distance, Yaw;
+    };
+    for (const Case& c : {Case{"far behind him", 25, 0}, Case{"beside him", 10.5f, 5.7f}}) {
+        SCOPED_TRACE(c.Why);
+        sling->AimManually(0, c.Distance);
+        EXPECT_NEAR(std::remainder(sling->WeaponTransform().angles().y, 360.f), c.Yaw, 0.1);
+    }
+}
+
 TEST_F(AimingTest, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
 {
     auto& aimed = Game.Add<SetupAttributeSettings>("Aimed Damage");

@@ -55,9 +55,7 @@ bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& d
         Begin(volley, unit, data.TargetPositionToKeep.value_or(Vec3(0)));
         m_Volley.Cast(volley, unit);
         unit.AttackOnTarget(nullptr);
-        const bool isAtPosition = setting.TargetModuleType == TargetingModuleType::ManualOnPosition;
-        AddFireAgain(
-            volley, cast, unit, isAtPosition ? data.FirePosition : eng::forward(unit.GetRotation()), nullptr);
+        AddFireAgain(volley, cast, unit, data.FirePosition + eng::forward(unit.GetRotation()), nullptr);
         return true;
     }
 
@@ -204,7 +202,8 @@ void AttackSequence::AddFireAgain(const VolleyData& volley, const TargetCastData
     request.Timer = 0;
     request.TargetCastData = cast;
     request.TargetCastData.AttackRadiusMax *= figures.MaxRadiusIncrease;
-    request.KeepTargetPosition = volley.Action->Setting.KeepFirstTargetPositionForFireAgain;
+    request.KeepTargetPosition // of an aimed shot, too: the player may have let go by then
+        = volley.Action->Setting.KeepFirstTargetPositionForFireAgain || unit.IsManualTargeting();
     request.Volley.Attack.TargetPositionToKeep.reset();
     if (request.KeepTargetPosition)
         request.Volley.Attack.TargetPositionToKeep = aimedAt;

@@ -20,23 +20,30 @@ constexpr float Lift = 6; // over the bodies on the field
 
 void WeaponTrajectory::ShowTrajectoryLine(const Shot& shot)
 {
+    m_Legs = {};
+    m_Glide = {shot.Muzzle - shot.From, MuzzleGlide::Free};
+    setEnabled(true);
+    if (shot.ThrownTo > 0) {
+        m_Legs[0] = {shot.From, shot.Direction, shot.ThrownTo};
+        m_Glide.Length = shot.ThrownTo;
+        m_HasRing = true;
+        m_Ring = shot.From + shot.Direction * shot.ThrownTo;
+        return;
+    }
     eng::Colliders& colliders = eng::Colliders::current();
     eng::Hit wall, enemy;
     const bool meetsWall = colliders.ray({shot.From, shot.Direction}, Longest, shot.Walls, {&wall, 1}) > 0;
     m_Legs[0] = {shot.From, shot.Direction, meetsWall ? wall.distance : Longest};
-    m_Legs[1] = {};
     if (meetsWall && shot.Bounces > 0) {
         const Vec3 reflected = glm::reflect(shot.Direction, wall.normal);
         m_Legs[1] = {wall.point, eng::normalise(Vec3(reflected.x, 0, reflected.z)), AfterBounce};
     }
-    m_Glide = {shot.Muzzle - shot.From, MuzzleGlide::Free};
 
     const bool meetsEnemy = colliders.sweepSphere(shot.From, ShotRadius, shot.Direction, m_Legs[0].Length,
                                 shot.Enemies, {&enemy, 1})
         > 0;
     m_HasRing = meetsEnemy || (meetsWall && !eng::as<ICollideWithProjectile>(wall.collider->owner()));
     m_Ring = meetsEnemy ? enemy.collider->boundsCentre() : wall.point;
-    setEnabled(true);
 }
 
 void WeaponTrajectory::paint(eng::PaintList& list, const eng::FlatView& view) const

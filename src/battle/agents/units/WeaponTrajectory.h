@@ -9,7 +9,7 @@ namespace Corvane {
 
 /// Shows the player where his next shot will fly: dots up to the first wall, and on from there if it bounces.
 /// A ring lies round the first enemy in its way, or where it meets the wall; never on somebody who can't be
-/// hurt.
+/// hurt. What is thrown flies over all that: there it lies where the shot comes down.
 class WeaponTrajectory final : public eng::FlatVisual {
     DESCRIBED(WeaponTrajectory, eng::FlatVisual)
     FIELD(float, m_ForwardOffset) = 1; // units from the muzzle to the first dot
@@ -24,6 +24,7 @@ public:
     struct Shot {
         eng::Vec3 From, Direction; // where it truly flies
         eng::Vec3 Muzzle;
+        float ThrownTo; // units away, where it comes down; 0: it flies on
         int Bounces;
         eng::LayerMask Walls, Enemies;
     };

@@ -17,6 +17,7 @@
 
 namespace Corvane {
 
+using eng::Vec2;
 using eng::Vec3;
 
 void WeaponUnit::Initialize(const UnitInventoryItem& card, IContext& context)
@@ -64,6 +65,11 @@ void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService
 {
     UnitBase::Spawn(spawnIndex, place, owner);
     m_CanUseManualFire = CanUseManualFire();
+    ForgetAim();
+}
+
+void WeaponUnit::ForgetAim()
+{
     m_ManualTargeting = false;
     if (m_Trajectory)
         m_Trajectory->HideTrajectoryLine();
@@ -79,6 +85,8 @@ Vec3 WeaponUnit::PredictHit(const EnemyBase& target) const
 
 const eng::Collider* WeaponUnit::FindObstacle(float yawDegrees, float distance) const
 {
+    if (m_Throws)
+        return nullptr;
     const float yaw = eng::toRadians(yawDegrees);
     const Vec3 weapon = m_WeaponTransform->position(),
                from(weapon.x, Field().GetNormalShootingPlanePosition().y, weapon.z);
@@ -100,11 +108,14 @@ WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
     bool isAnybodyThere = false;
     Aim helped = aim;
     for (const eng::Handle<EnemyBase>& enemy : Agents().ActiveEnemies()) {
-        if (!enemy || enemy->IsDeadOrInCache())
+        if (!enemy || !enemy->IsValidTarget())
             continue;
         const Vec3 hit = PredictHit(*enemy);
         const float distance = glm::distance(hit, from), yaw = m_ManualInput.YawTo(hit);
-        const float aside = distance * std::abs(std::sin(eng::toRadians(yaw - aim.Yaw)));
+        const float turn = eng::toRadians(yaw - aim.Yaw);
+        const float aside = m_Throws
+            ? glm::length(Vec2(distance * std::sin(turn), distance * std::cos(turn) - aim.Distance))
+            : distance * std::abs(std::sin(turn));
         isAnybodyThere = true;
         aim.IsAtSomebody |= aside < reach;
         if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax
@@ -121,14 +132,16 @@ void WeaponUnit::AimManually(float yawDegrees, float distance)
 {
     constexpr float WidestTurn = 70; // degrees to each side
     const Aim aim = HelpToAim({yawDegrees, distance});
-    m_AimDistance = aim.Distance;
     m_IsAtSomebody = aim.IsAtSomebody;
     m_WeaponTransform->setAngles({0, std::clamp(aim.Yaw, -WidestTurn, WidestTurn), 0});
+    const Vec3 barrel = m_FireFrom->position() - m_WeaponTransform->position();
+    m_AimDistance = std::max(aim.Distance - glm::dot(barrel, m_WeaponTransform->forward()), 1.f);
     m_ManualTargeting = true;
     if (m_Trajectory)
         m_Trajectory->ShowTrajectoryLine({.From = GetFirePosition(),
             .Direction = m_WeaponTransform->forward(),
             .Muzzle = m_FireFrom->position(),
+            .ThrownTo = m_Throws ? m_AimDistance : 0,
             .Bounces = Figures().Bounce,
             .Walls = Common().TargetingLayers.m_EnvironmentLayer,
             .Enemies = Common().TargetingLayers.m_EnemyTargetingLayer});
@@ -183,17 +196,16 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
     if (!m_ManualTargeting && !m_HasTarget)
         return false;
     m_HasChosen = false;
-    const bool isManual = m_ManualTargeting;
-    if (isManual)
+    if (m_ManualTargeting)
         Agents().ShotAimed(m_IsAtSomebody);
     else
         Agents().ShotByCrew();
     const eng::Object& first = m_Barrels.empty() ? *m_FireFrom : *m_Barrels.front();
     Fire(UnitSetting().AttackActionId, first, timeAfterFromCooldown);
-    if (m_Barrels.size() > 1) {
-        m_ManualTargeting = isManual; // by design: both barrels shoot where the player aims
+    if (m_Barrels.size() > 1)
         Fire(UnitSetting().SecondaryAttackId, *m_Barrels[1], timeAfterFromCooldown);
-    }
+    if (m_ManualTargeting)
+        ForgetAim(); // only now: all that has left goes where the player aimed
     return true;
 }
 
@@ -220,9 +232,6 @@ void WeaponUnit::AttackOnTarget(const EnemyBase*)
         m_AnimatorController->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
     if (AnimatorController* character = m_WeaponRoot ? CharacterAnimations() : nullptr)
         character->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
-    if (m_ManualTargeting && m_Trajectory)
-        m_Trajectory->HideTrajectoryLine();
-    m_ManualTargeting = false;
 }
 
 void WeaponUnit::Cheer()

@@ -29,6 +29,7 @@ class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponChar
     FIELD(eng::Handle<eng::Object>, m_WeaponRoot); // what the character takes in his hands; may be none
     FIELD(int, m_WeaponSlotIndex) = 0; // where he holds it
     FIELD(float, m_AimHelp) = 2.2f; // units beside the player's line, in which it still goes for an enemy
+    FIELD(bool, m_Throws) = false; // over everybody, to the place that the player points to
 
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
@@ -54,6 +55,7 @@ private:
     eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
+    void ForgetAim();
     AnimatorController* CharacterAnimations() const; // none without a character
     bool CanUseManualFire() const; // now
     void OnUpdateInternal(float time) override;
@@ -71,7 +73,7 @@ private:
     const eng::Object* m_FiredFrom = nullptr; // the muzzle of the last shot
     bool m_CanUseManualFire = false; // at the last frame: a drag ends one frame later than the right to it
     bool m_ManualTargeting = false; // since the last shot
-    float m_AimDistance = 0;
+    float m_AimDistance = 0; // from the muzzle
     bool m_IsAtSomebody = false; // or there is nobody
     bool m_HasTarget = false;
     bool m_HasChosen = false; // whom the next shot is for
