@@ -12,8 +12,9 @@ EnemyFigures GetEnemyFigures(IContext& context, const EnemySettingId& enemy)
     GameAttackActionAgent agent;
     agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
     agent.InitEnemy(enemy);
-    const EnemyFigures figures{
-        static_cast<double>(agent.GetAttributeAgent().GetResourceMaxValue(common.HealthResourceGroupId)),
+    const AttributeAgent& resources = agent.GetAttributeAgent();
+    const EnemyFigures figures{static_cast<double>(resources.GetResourceMaxValue(common.HealthResourceGroupId)
+                                   + resources.GetResourceMaxValue(common.DefenseResourceGroupId)),
         agent.GetAgentAttributePower(common.MoveSpeedAttributeId)};
     agent.DeInitialize();
     return figures;

@@ -8,7 +8,7 @@ class IContext;
 
 /// What an enemy would be like who came now, with the cards that act on him.
 struct EnemyFigures {
-    double Health;
+    double Health; // with its shield
     double Speed; // units a second
 };
 EnemyFigures GetEnemyFigures(IContext& context, const EnemySettingId& enemy);
