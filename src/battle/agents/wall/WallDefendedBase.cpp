@@ -74,7 +74,7 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     m_AttackCancelChance = static_cast<float>(agent.GetAgentAttributePower(setup.AttackCancelChance));
     m_OnWaveStartHealActionId = setup.WaveHeal;
     agent.InitAdditionalAttack(m_GameplayCommonSetting->CastleReviveAttack);
-    agent.InitAdditionalAttack(m_OnWaveStartHealActionId);
+    agent.InitAdditionalAttack(m_OnWaveStartHealActionId, setup.GetOverride());
 
     m_DealBackBuffChance = setup.DealBackBuffChance;
     m_DealBackBuff = setup.DealBackBuff;
