@@ -106,7 +106,9 @@ TEST_F(EnemyKinds, EggsHatchUnlessTheyAreCracked)
     egg.SpawningOtherEnemiesEvent.EnemyToSpawn = AddEnemy("Hiveling");
     egg.SpawningOtherEnemiesEvent.EnemyCount = 3;
     Spawn(egg, {3, 0, 20});
-    Hurt(Spawn(egg, {-3, 0, 20}), 30);
+    EnemyBase& far = Spawn(egg, {-3, 0, 49});
+    EXPECT_LE(far.GetPosition().z, 34) << "within reach";
+    Hurt(far, 30);
     Advance(3.9);
     EXPECT_EQ(Kills, 1) << "the cracked one";
     ASSERT_EQ(Agents().ActiveEnemies().size(), 1u);

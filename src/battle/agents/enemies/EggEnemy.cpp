@@ -12,6 +12,8 @@ class EggEnemy final : public EnemyBase {
 
     void Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex) override
     {
+        constexpr float Near = 28, Far = 34; // units: the weapons reach that, but not where others enter
+        worldPosition.z = std::min(worldPosition.z, eng::sharedRandom().range(Near, Far));
         EnemyBase::Spawn(worldPosition, owner, spawnIndex);
         object().setAngles({0, eng::visualRandom().range(0, 360), 0});
     }
