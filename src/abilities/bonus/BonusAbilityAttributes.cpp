@@ -35,7 +35,9 @@ ItemAttributes BonusAbilityAttributes::GetShownAttributes(int upgradeTier) const
 {
     ItemAttributes shown;
     for (const AttributeBonusProvider& provider : GetBonusProvidersForTier(upgradeTier))
-        shown.insert(shown.end(), provider.Attrs.begin(), provider.Attrs.end());
+        for (const CardAttribute& item : provider.Attrs) // several attacks may get the same
+            if (std::ranges::find(shown, item.Sid, &ItemAttribute::Sid) == shown.end())
+                shown.push_back(item);
     return shown;
 }
 
