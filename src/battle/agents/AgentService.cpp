@@ -190,7 +190,7 @@ void AgentService::SpawnEnemies(const EnemyBase& deadEnemy, const EnemySettingId
     for (int i = 0; i < count; ++i) {
         const eng::Vec2 chance = eng::sharedRandom().inUnitCircle() * 1.2f;
         const Vec3 offset(-chance.x, 0, 0.5f + std::abs(chance.y));
-        SpawnEnemy(enemyId, m_FieldDescription->ClampToField(position + offset));
+        SpawnEnemy(enemyId, m_FieldDescription->ClampMove(position, position + offset));
     }
 }
 

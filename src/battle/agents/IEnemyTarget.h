@@ -17,7 +17,8 @@ public:
     virtual eng::Vec3 GetVelocity() const { return eng::Vec3(0); }
     virtual double GetProjectileBreakerPower() const { return 0; }
     virtual bool HasDefense() const { return false; }
-    virtual void MoveAgent(eng::Vec3 newPosition) { static_cast<void>(newPosition); }
+    virtual void MoveAgent(eng::Vec3 newPosition) { static_cast<void>(newPosition); } // of several the last
+    virtual void PullAgent(eng::Vec3 newPosition) { static_cast<void>(newPosition); } // unless it's moved
 
 protected:
     ~IEnemyTarget() = default;

@@ -20,4 +20,11 @@ Vec3 FieldDescription::ClampToField(Vec3 position) const
         std::max(left.z, std::min(position.z, GetFarEnemyMiddleTarget().z))};
 }
 
+Vec3 FieldDescription::ClampMove(Vec3 from, Vec3 to) const
+{
+    Vec3 place = ClampToField(to);
+    place.z = std::max(place.z, std::min(from.z, to.z));
+    return place;
+}
+
 } // namespace Corvane

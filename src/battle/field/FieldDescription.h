@@ -38,6 +38,8 @@ public:
     VolleyGeometry::StartLine GetStartLine() const { return {GetStartSideLeft(), GetStartSideRight()}; }
     float GetFieldWidth() const { return glm::distance(GetStartSideLeft(), GetStartSideRight()); }
     eng::Vec3 ClampToField(eng::Vec3 position) const; // keeps its height
+    /// Likewise, but who stands beyond the far end, where enemies enter, isn't drawn in by it.
+    eng::Vec3 ClampMove(eng::Vec3 from, eng::Vec3 to) const;
 
 private:
     const FieldTypePoints* m_SelectedPoints = nullptr;

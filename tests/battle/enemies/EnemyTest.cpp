@@ -155,6 +155,16 @@ TEST_F(Buffs, PushesComeBeforeIceAndEndAtTheEdge)
     EXPECT_NEAR(enemy.GetPosition().z, z, 0.05);
 }
 
+TEST_F(Buffs, PushesNeverDrawInWhoIsStillEntering)
+{
+    EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 58}); // the field ends at 50
+    Advance(0.04);
+    const float z = enemy.GetPosition().z;
+    On(enemy).StartBuffAction(Push, 4, {{}, {0, 0, 1}});
+    Advance(0.24);
+    EXPECT_NEAR(enemy.GetPosition().z, z, 0.2);
+}
+
 TEST_F(Buffs, PushesHoldNobodyOffForever)
 {
     EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 30});

@@ -167,8 +167,11 @@ TEST_F(EnemyKinds, ARamStrikesHarderTheFasterItCame)
     EXPECT_NEAR(runUntilItStrikes([] { }), 10 * 3, 1);
     Advance(1.0);
     EXPECT_NEAR(enemy.GetPosition().z, 1, 0.5);
-    Advance(0.2);
-    EXPECT_GT(enemy.GetPosition().z, 30) << "back where it came from";
+    for (int frame = 0; frame < 10; ++frame) {
+        enemy.PullAgent(enemy.GetPosition());
+        Advance(0.02);
+    }
+    EXPECT_GT(enemy.GetPosition().z, 30) << "back where it came from, whatever whirls there";
     const int64_t slowed = runUntilItStrikes([&] {
         if (enemy.GetPosition().z < 4)
             Strike(rival, enemy);

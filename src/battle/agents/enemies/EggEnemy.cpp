@@ -37,7 +37,7 @@ class EggEnemy final : public EnemyBase {
     void SelfDespawn() override // by design it doesn't count as killed
     {
         SetCollidersActive(false);
-        HideBars();
+        Bars().Hide();
         DespawnDelayed(m_HatchAnimationTime);
     }
 

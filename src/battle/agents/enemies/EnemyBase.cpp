@@ -37,7 +37,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
         collider->setOwner(this);
     SetCollidersActive(false);
-    HideBars();
+    m_Bars.Begin(m_HealthBar.get(), m_DefenseBar.get());
     if (m_AgentHitEffect)
         m_AgentHitEffect->OnNewInstance();
 
@@ -76,7 +76,7 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
     m_TargetingCooldown = m_DeathCooldown = 0;
     m_NormalSpeedMultiplier = m_MoveSpeedMultiplier = 1;
     m_MoveRequest.reset();
-    m_HealthBarOverride = nullptr;
+    m_Bars.ShowHealthAt(nullptr);
     m_LastKillingAttributeId = {};
     ForgetAttacker();
     m_HasDefense = GetCurrentDefense() > 0;
@@ -155,7 +155,7 @@ void EnemyBase::Despawn()
         m_Visual->setActive(false);
     SetCollidersActive(false);
     m_BuffParticles.Stop();
-    HideBars();
+    m_Bars.Hide();
     m_EnemyBuffBehaviour.OnDespawn();
     m_AttackActionAgent.Rest();
     m_TrapToAttack = nullptr;
@@ -245,7 +245,7 @@ bool EnemyBase::ApplyMoveRequest()
 {
     if (!m_MoveRequest)
         return false;
-    MoveToPosition(*std::exchange(m_MoveRequest, {}));
+    MoveToPosition(std::exchange(m_MoveRequest, {})->To);
     return true;
 }
 
@@ -290,9 +290,7 @@ void EnemyBase::StepAside(Vec3 aside)
     const Vec3 place = object().directionToLocal(aside) / object().scale();
     if (m_Visual)
         m_Visual->setLocalPosition(place);
-    for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
-        if (bar)
-            bar->object().setLocalPosition(place);
+    m_Bars.StepAside(place);
 }
 
 /// Of what one sees: it can be hit a little beside that.
@@ -436,42 +434,17 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
 
 void EnemyBase::ShowBars()
 {
-    const auto show = [](EnemyGameplayBar* bar, int64_t value, int64_t most) {
-        if (!bar)
-            return;
-        bar->MakeVisible();
-        bar->SetProgress(most > 0 ? static_cast<float>(value) / static_cast<float>(most) : 0);
-    };
     if (m_HasDefense)
-        show(m_DefenseBar.get(), GetCurrentDefense(), GetMaxDefense());
-    else if (m_HealthBarOverride)
-        m_HealthBarOverride->SetProgress(GetCurrentHealth(), GetMaxHealth());
+        m_Bars.ShowDefense({GetCurrentDefense(), GetMaxDefense()});
     else
-        show(m_HealthBar.get(), GetCurrentHealth(), GetMaxHealth());
-}
-
-void EnemyBase::HideBars()
-{
-    for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
-        if (bar)
-            bar->MakeInvisible();
-}
-
-void EnemyBase::SetBarsActive(bool isActive)
-{
-    for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
-        if (bar)
-            bar->object().setActive(isActive);
+        m_Bars.ShowHealth({GetCurrentHealth(), GetMaxHealth()});
 }
 
 void EnemyBase::RegisterHealthBar(IEnemyHealth* bar)
 {
-    m_HealthBarOverride = bar;
-    if (!bar || IsDeadOrInCache())
-        return;
-    if (m_HealthBar)
-        m_HealthBar->MakeInvisible();
-    bar->SetProgress(GetCurrentHealth(), GetMaxHealth());
+    m_Bars.ShowHealthAt(bar);
+    if (bar && !IsDeadOrInCache())
+        m_Bars.ShowHealth({GetCurrentHealth(), GetMaxHealth()});
 }
 
 void EnemyBase::LostDefense()
@@ -479,8 +452,7 @@ void EnemyBase::LostDefense()
     if (!m_HasDefense)
         return;
     m_AttackActionAgent.GetAttributeAgent().SetResourceValue(Common().DefenseResourceGroupId, 0);
-    if (m_DefenseBar)
-        m_DefenseBar->MakeInvisible();
+    m_Bars.HideDefense();
     OnLostDefense();
     m_HasDefense = false;
 }
@@ -527,7 +499,7 @@ void EnemyBase::OnDead()
     SetCollidersActive(false);
     m_BuffParticles.Stop();
     m_MoveSpeedMultiplier = 1;
-    HideBars();
+    m_Bars.Hide();
     float seconds = m_DeadAnimationTime;
     if (m_AgentHitEffect) {
         seconds = std::max(seconds, m_AgentHitEffect->GetDeadRequestedTime());

@@ -5,6 +5,7 @@
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/BuffParticles.h"
+#include "battle/agents/enemies/EnemyBars.h"
 #include "battle/agents/enemies/EnemyBuffBehaviour.h"
 #include "battle/agents/enemies/EnemyStateMachine.h"
 #include "battle/effects/BattleEffects.h"
@@ -22,15 +23,6 @@ class GameplayCommonSetting;
 class IEnemyAbility;
 class UnitBase;
 class WallDefendedBase;
-
-/// Shows the health of a boss elsewhere than above its head.
-class IEnemyHealth {
-public:
-    virtual void SetProgress(int64_t currentHealth, int64_t maxHealth) = 0;
-
-protected:
-    ~IEnemyHealth() = default;
-};
 
 /// An enemy on the field. It comes from a pool, walks to the wall, attacks it, dies and goes back. What one
 /// kind does differently stands in the classes that derive from this one.
@@ -85,7 +77,12 @@ public:
     eng::Vec3 GetVelocity() const override;
     double GetProjectileBreakerPower() const override { return m_ProjectileBreaker; }
     bool HasDefense() const override { return m_HasDefense; }
-    void MoveAgent(eng::Vec3 newPosition) override { m_MoveRequest = newPosition; }
+    void MoveAgent(eng::Vec3 newPosition) override { m_MoveRequest = {newPosition, false}; }
+    void PullAgent(eng::Vec3 newPosition) override
+    {
+        if (!m_MoveRequest || m_MoveRequest->IsPull)
+            m_MoveRequest = {newPosition, true};
+    }
     eng::Vec3 TeleportToWall(float distance); // tells where it will stand
 
     // --- where players see it: a little beside its place, when others stand there too
@@ -177,8 +174,7 @@ protected:
     void ForgetAttacker() { m_LastAttackActionGroupId = 0, m_LastAttackManual = false; } // it ends by itself
     void DespawnDelayed(float seconds);
     void SetCollidersActive(bool enable);
-    void HideBars();
-    void SetBarsActive(bool isActive); // without a change of what they show later
+    const EnemyBars& Bars() const { return m_Bars; }
     void ShowDeed(EnemyDeed deed) const { ShowDeed(deed, GetPosition()); }
     void ShowDeed(EnemyDeed deed, eng::Vec3 position) const;
     float AttributePower(const AttributeSettingId& attribute) const;
@@ -221,12 +217,16 @@ private:
     std::vector<IEnemyAbility*> m_Abilities; // on its object
     FieldDescription* m_FieldDescription = nullptr;
     eng::Handle<UnitBase> m_TrapToAttack;
-    IEnemyHealth* m_HealthBarOverride = nullptr;
+    EnemyBars m_Bars;
 
     int m_SpawnIndex = 0;
     bool m_StartsNextFrame = false;
     float m_DespawnTimer = 0; // seconds until it leaves the field
-    std::optional<eng::Vec3> m_MoveRequest;
+    struct MoveRequest {
+        eng::Vec3 To;
+        bool IsPull;
+    };
+    std::optional<MoveRequest> m_MoveRequest;
     eng::Vec3 m_Aside{0};
     float m_BodyRadius = 0;
     float m_DestinationZ = 0; // where the wall begins

@@ -174,7 +174,7 @@ void EnemyStateKnockback::Update(float time)
     }
     if (const std::optional<Vec3> step = m_Enemy.BuffBehaviour().TakeKnockbackStep()) {
         m_StartPosition = m_Enemy.GetPosition();
-        m_TargetPosition = m_FieldDescription.ClampToField(m_StartPosition + *step);
+        m_TargetPosition = m_FieldDescription.ClampMove(m_StartPosition, m_StartPosition + *step);
         m_ElapsedTime = 0;
     }
     m_ElapsedTime += time;

@@ -1,5 +1,4 @@
 #include "battle/agents/enemies/ArcherEnemy.h"
-#include "battle/agents/enemies/EnemyGameplayBar.h"
 
 namespace Corvane {
 
@@ -64,7 +63,7 @@ class HidingArcherEnemy final : public ArcherEnemy {
         if (Model())
             Model()->setEnabled(isVisible);
         SetCollidersActive(isVisible);
-        SetBarsActive(isVisible);
+        Bars().SetActive(isVisible);
     }
 
     float m_HideTimer = 0; // seconds until it vanishes, or comes back; 0: neither

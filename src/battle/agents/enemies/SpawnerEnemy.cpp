@@ -22,7 +22,7 @@ class SpawnerEnemy final : public SupportEnemy {
         for (int i = 0; i < brood.EnemyCount; ++i) {
             const eng::Vec2 place = eng::sharedRandom().inUnitCircle() * brood.SpawnRadius;
             Owner().SpawnEnemy(brood.EnemyToSpawn,
-                Field().ClampToField(GetPosition() + eng::Vec3(place.x, 0, place.y)),
+                Field().ClampMove(GetPosition(), GetPosition() + eng::Vec3(place.x, 0, place.y)),
                 AgentService::Death::IsSilent); // by design they bring no coins: there is no end of them
         }
         ShowDeed(EnemyDeed::BringsOthers);

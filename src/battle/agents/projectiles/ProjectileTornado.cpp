@@ -48,8 +48,8 @@ protected:
         const int count = FindAround(m_HitRadius * m_EnemyPullRadiusMultiplier, EnemyHitLayerMask(), found);
         ForEachEnemy(found, count, pulled, [&](IEnemyTarget& target, const eng::Collider&) {
             const Vec3 place = target.GetPosition();
-            target.MoveAgent(
-                m_FieldDescription->ClampToField(place + (centre - place) * Vec3(share, 0, share)));
+            target.PullAgent(
+                m_FieldDescription->ClampMove(place, place + (centre - place) * Vec3(share, 0, share)));
         });
     }
 
