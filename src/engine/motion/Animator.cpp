@@ -2,6 +2,7 @@
 
 #include "engine/motion/ClipBinding.h"
 #include "engine/motion/Motion.h"
+#include "engine/render/ModelRenderer.h"
 #include "engine/tasks/PerEngine.h"
 #include "engine/tasks/Time.h"
 
@@ -84,6 +85,11 @@ void Animator::begin()
 {
     for (size_t i = 0; i < m_values.size(); ++i)
         m_values[i] = m_plan->parameters[i].value;
+    if (!m_bindings.empty() && !m_bindings[0].empty() && !m_bindings[0][0]) { // no clip ends the last pose
+        const JointBody body(object());
+        if (const Model* model = body.model())
+            model->rest(body.renderer()->pose());
+    }
     for (size_t layer = 0; layer < m_layers.size(); ++layer)
         enter(layer, 0, 0);
 }

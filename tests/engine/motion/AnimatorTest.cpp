@@ -131,6 +131,7 @@ TEST_F(AnimatorTest, StartsAnewWhenItIsSwitchedOn)
         void hear(const std::string& state) { heard += state + " "; }
     } ear;
     wolf.setBool(Walking, true);
+    const Vec3 rest = joint("body");
     frame();
     wolf.entered.add({&ear, &Ear::hear});
     wolf.object().setActive(false);
@@ -140,6 +141,13 @@ TEST_F(AnimatorTest, StartsAnewWhenItIsSwitchedOn)
     wolf.play("Fall");
     EXPECT_EQ(ear.heard, "Idle Fall ");
     EXPECT_THROW(wolf.play("Fly"), Error);
+    frame();
+    frame(0.5);
+    EXPECT_NE(joint("body"), rest);
+    wolf.object().setActive(false);
+    wolf.object().setActive(true);
+    frame();
+    EXPECT_EQ(joint("body"), rest) << "not as it fell in its last life";
 }
 
 TEST_F(AnimatorTest, ListenersMaySetTriggersAndChangeThePlan)
