@@ -1,6 +1,7 @@
 #include "battle/agents/projectiles/ProjectileGhost.h"
 
 #include "battle/GameplayCommonSetting.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "engine/data/Random.h"
 
 #include <numbers>
@@ -123,8 +124,8 @@ void ProjectileGhost::HitTarget(std::span<const eng::Hit> hits, Vec3 direction)
 
 void ProjectileGhost::Touch(IEnemyTarget& target, Vec3 position, Vec3 direction)
 {
-    HitEnemy(target, position, direction);
-    ++m_TargetsHit;
+    if (HitEnemy(target, position, direction) || eng::as<EnemyBase>(&target)) // a puddle doesn't tire it
+        ++m_TargetsHit;
     if (HasReachedHitLimit())
         FinishTravel(position);
 }
