@@ -38,7 +38,7 @@ private:
     void UpdateBeam();
 
     eng::Asset<BeamEmitter> m_BeamTemplate;
-    eng::Handle<BeamEmitter> m_BeamEmitter; // none until it is loaded
+    BeamEmitter* m_BeamEmitter = nullptr; // on its own body, in all its lives; none until it is loaded
     eng::Handle<eng::Object> m_Orb; // none once it is gone
     std::optional<AttackInfo> m_AttackRequest;
 };

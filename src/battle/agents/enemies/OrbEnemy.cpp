@@ -21,6 +21,8 @@ class OrbEnemy final : public ShootingEnemy {
     FIELD(float, m_DelayBeforeFire) = 1; // seconds
     FIELD(float, m_CooldownIncreasePerChanneler) = 2; // seconds for each that is dead
 
+    bool IsValidTarget() const override { return false; }
+
     void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
     {
         ShootingEnemy::OnNewInstance(enemyId, context);

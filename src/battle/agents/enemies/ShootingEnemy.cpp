@@ -26,6 +26,7 @@ ProjectileBase* ShootingEnemy::Shoot(const Way& way)
     Effects().Spawn(action->Setting.MuzzleFlashParticle, way.From, eng::look(way.To - way.From));
     AttackData attack;
     attack.ProtectedSpawnIndex = GetSpawnIndex();
+    attack.Muzzle = AttackPosition();
     return AttackActionAgent().Attacks().Launch(
         EnemySetting().AttackActionId, attack, {way.From, way.To - way.From, way.To, way.To});
 }

@@ -24,7 +24,7 @@ void LaserProjectile::InitializeOnSpawn(AttackActionInfo& attack, const Projecti
     }
     if (m_BeamEmitter) {
         m_BeamEmitter->SetBeam(setup.Size);
-        m_BeamEmitter->SetBeam(setup.Position, m_EndPosition);
+        m_BeamEmitter->SetBeam(setup.Position + setup.Glide.Start, m_EndPosition);
         m_BeamEmitter->PlayBeam();
     }
 }
