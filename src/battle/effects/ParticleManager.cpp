@@ -57,7 +57,7 @@ void ParticleManager::Initialize(IContext& context)
 Particle* ParticleManager::Spawn(
     const ParticleSettingId& id, eng::Vec3 position, const eng::Quat& rotation, float particleScale)
 {
-    if (id.IsEmpty() || !m_ParticlesCache.HasTemplate(id))
+    if (id.IsEmpty())
         return nullptr;
     Particle* particle = m_ParticlesCache.Get(id);
     if (!particle)

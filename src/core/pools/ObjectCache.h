@@ -5,6 +5,7 @@
 #include "engine/tasks/Wait.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 namespace Corvane {
 
@@ -45,7 +46,8 @@ public:
     {
         const auto found = m_Shelves.find(name);
         if (found == m_Shelves.end()) {
-            eng::logError("No template was found for " + TextOf(name) + " in " + m_Name);
+            if (m_Missed.insert(name).second) // battles ask in every frame
+                eng::logError("No template was found for " + TextOf(name) + " in " + m_Name);
             return nullptr;
         }
         Shelf& shelf = found->second;
@@ -169,6 +171,7 @@ private:
     Idle m_Idle = Idle::SwitchedOff;
     eng::Handle<eng::Object> m_Holder;
     std::unordered_map<NAME, Shelf> m_Shelves;
+    std::unordered_set<NAME> m_Missed; // told in the log
     eng::CancelSource m_Filling;
 };
 

@@ -76,7 +76,8 @@ void ProjectileManager::Initialize(IContext& context)
 ProjectileBase* ProjectileManager::Spawn(AttackActionInfo& attack, const ProjectileSetup& setup)
 {
     const AttackActionSettingId id(attack.Action->GetGuid());
-    ProjectileBase* projectile = m_ProjectilesCache.HasTemplate(id) ? m_ProjectilesCache.Get(id) : nullptr;
+    const bool hasShape = attack.Action->CacheAllocationCount > 0; // else it strikes without one
+    ProjectileBase* projectile = hasShape ? m_ProjectilesCache.Get(id) : nullptr;
     if (!projectile) {
         m_AttackActionService->ReturnAttackInfo(attack);
         return nullptr;
