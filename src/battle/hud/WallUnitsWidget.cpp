@@ -101,7 +101,6 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     {
         m_Places[index].Unit = &unit;
         m_Buttons[index]->object().setActive(true);
-        PutOverField(m_Buttons[index]->rectangle(), unit.GetPosition());
         m_Places[index].Cards = 0;
         m_Levels[index]->object().setActive(false);
         if (WantsToBeSeen(unit.UnitSetting()))
@@ -117,8 +116,9 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
             m_Places[index].Cooldown->MakeInvisible();
     }
 
-    void Follow(Place& place, const eng::Button& button, TextHandler& level)
+    void Follow(Place& place, eng::Button& button, TextHandler& level)
     {
+        PutOverField(button.rectangle(), place.Unit->GetPosition()); // the window may change its shape
         const int cards = m_Cards->Progression().GetUnitUpgradeCount(place.Unit->UnitSetting().GetGuid());
         if (std::exchange(place.Cards, cards) != cards) {
             const int reached = HeroUpgradeProgression::GetLevel(cards);
