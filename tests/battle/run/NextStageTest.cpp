@@ -32,6 +32,8 @@ struct Journey final : IRunHost {
     bool GoOn(MatchData& match) override
     {
         match.StageId = Next;
+        if (FallsWithTheLast)
+            FallsWithTheLast->Kill();
         return ++Won < 2;
     }
     SceneryData Finish(const MatchData& match) override
@@ -53,13 +55,12 @@ struct Journey final : IRunHost {
     IRunHost& Campaign;
     const StageSettingId Next = StageNamed("11 Forest Gate");
     int Won = 0, Finished = 0;
+    WallDefendedBase* FallsWithTheLast = nullptr; // enemy
 };
 
-TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
+/// Both stages are a single small wave.
+eng::Task<MatchStart> Begin(StagePlayer& player, Journey& journey)
 {
-    StagePlayer player;
-    player.PlayWithoutCards();
-    Journey journey(player);
     for (const StageSettingId& stage : {player.Stage, journey.Next}) {
         auto& waves = Change(stage->SpawnPreset).Waves;
         waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
@@ -68,6 +69,15 @@ TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
     const eng::Task<MatchStart> run = player.Service<MatchMakingService>().PlayInstant(
         {.Castle = castle, .Stage = player.Stage, .Host = &journey});
     player.ComeTo("Battle");
+    return run;
+}
+
+TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    Journey journey(player);
+    const eng::Task<MatchStart> run = Begin(player, journey);
     player.HurtWall(0.3);
     const WeaponUnit* weapon = player.Weapon();
     player.WaitUntil([&] { return journey.Won == 1; }, "the first victory", 120);
@@ -104,17 +114,10 @@ TEST(NextStage, MayHaveAnotherWallAsBrokenAndAsWellArmed)
         ASSERT_TRUE(walls.UpgradeWall());
     }
     Journey journey(player);
-    for (const StageSettingId& stage : {player.Stage, journey.Next}) {
-        auto& waves = Change(stage->SpawnPreset).Waves;
-        waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
-    }
     StageSetting& next = Change(journey.Next);
     next.OverrideWall = true;
     next.WallAsset = eng::AssetAddress("templates/castle/WallFrost");
-    const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
-    const eng::Task<MatchStart> run = player.Service<MatchMakingService>().PlayInstant(
-        {.Castle = castle, .Stage = player.Stage, .Host = &journey});
-    player.ComeTo("Battle");
+    const eng::Task<MatchStart> run = Begin(player, journey);
     auto& wall = player.InBattle<WallDefendedBase>();
     const WallWeapon* mortar = wall.GetWeapon();
     ASSERT_TRUE(mortar);
@@ -125,6 +128,21 @@ TEST(NextStage, MayHaveAnotherWallAsBrokenAndAsWellArmed)
     EXPECT_EQ(wall.GetWeapon(), mortar);
     EXPECT_EQ(wall.GetBrokenStages(), 1);
     player.CloseGame(); // while the journey is still there
+}
+
+TEST(NextStage, IsNotLostByAWallThatFellWithTheLastEnemy)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    Journey journey(player);
+    const eng::Task<MatchStart> run = Begin(player, journey);
+    journey.FallsWithTheLast = &player.InBattle<WallDefendedBase>();
+    player.WaitUntil(
+        [&] { return player.InBattle<EnemySpawnService>().BringsBoss(); }, "the next stage", 120);
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Battle");
+    EXPECT_EQ(player.WallHealth(), 1);
+    player.CloseGame();
 }
 
 } // namespace

@@ -148,6 +148,8 @@ class WinState final : public BaseWinState {
     {
         const eng::Subscription input = Service<IInputBlockingService>().Block();
         Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // what the player has won is saved
+        if (auto& wall = Service<WallDefendedBase>(); wall.IsDestroyed())
+            wall.Revive(); // it fell with the last enemy, and the next stage would be lost at once
         Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::No); // the wall can't fall any more
         m_UpdateGameplay = true;
         co_await eng::attach(Service<GameService>().SetSpeedInPausedGame(1, 1, eng::Ease::OutCubic), Life());
