@@ -85,7 +85,7 @@ Outcome Play()
     eng::FolderClaim claim(folder);
     if (!claim.take()) {
         HandOver(claim);
-        if (!claim.take(3)) { // else it was just closing
+        if (!claim.take(6)) { // else it was just closing
             std::cerr << "Bastionfall is already open.\n";
             return Outcome::Left;
         }

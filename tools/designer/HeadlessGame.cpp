@@ -1,6 +1,7 @@
 #include "designer/HeadlessGame.h"
 
 #include "ads/privacy/ConsentForm.h"
+#include "engine/app/End.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Texts.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -55,7 +56,9 @@ void HeadlessGame::CloseGame()
     if (!Engine)
         return;
     eng::App::current().quit();
-    Advance();
+    do
+        Advance();
+    while (!eng::hasEnded());
     Engine.reset();
 }
 

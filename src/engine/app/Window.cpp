@@ -1,5 +1,6 @@
 #include "engine/app/Window.h"
 
+#include "engine/app/End.h"
 #include "engine/app/Engine.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
@@ -110,8 +111,12 @@ void Window::run()
         last = now;
         const int framesPerSecond = app.isPaused() ? std::min(m_frameLimit, UnseenFrames) : m_frameLimit;
         due = std::max(due + 1. / framesPerSecond, secondsSinceBoot()); // late awakenings don't add up
+        if (app.isQuitting()) {
+            SDL_HideWindow(m_device.window());
+            m_engine.setDrawing({});
+        }
         std::this_thread::sleep_for(std::chrono::duration<double>(due - secondsSinceBoot()));
-    } while (!app.isQuitting());
+    } while (!hasEnded());
 }
 
 void Window::setIcon(const Texture& picture)

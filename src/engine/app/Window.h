@@ -33,7 +33,7 @@ public:
     Window(Engine& engine, const DeviceOptions& options);
     ~Window();
 
-    /// Until somebody calls `App::quit`.
+    /// Until somebody has called `App::quit`, and nobody holds the end.
     void run();
 
     bool isShown() const { return m_isShown; } // minimised or not; others are only for pictures

@@ -1,5 +1,6 @@
 #include "engine/app/Window.h"
 
+#include "engine/app/End.h"
 #include "engine/app/Engine.h"
 
 #include <gtest/gtest.h>
@@ -60,6 +61,20 @@ TEST(Window, GivesTouchesToTheGameAndEndsWhenTheSystemWants)
     EXPECT_TRUE(Input::current().wasPressed());
     EXPECT_EQ(Input::current().pointer(), 1);
     EXPECT_EQ(Input::current().position(), Vec2(50, 300)); // from the lower left corner
+}
+
+TEST(Window, GoesOnUnseenWhileSomebodyHoldsTheEnd)
+{
+    Engine engine{{}};
+    Window window(engine, {"", {200, 400}});
+    detach([]() -> Task<> {
+        const Subscription hold = holdEnd();
+        co_await until([] { return Time::current().frame() == 5; });
+    }());
+
+    run(window, {});
+
+    EXPECT_EQ(Time::current().frame(), 5);
 }
 
 TEST(Window, StopsDrawingButNotTheGameWhileItIsMinimised)
