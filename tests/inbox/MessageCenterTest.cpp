@@ -6,6 +6,8 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemCategory.h"
 #include "inventory/ItemSettings.h"
+#include "userdata/IUser.h"
+#include "userdata/UserDocument.h"
 
 namespace Corvane {
 namespace {
@@ -104,6 +106,44 @@ TEST_F(MessageCenter, SomeComeBackAfterTheyHaveGone)
     EXPECT_TRUE(Center().IsNew(yearly));
     EXPECT_TRUE(Center().ClaimReward(yearly));
     EXPECT_EQ(Cakes(), 6);
+}
+
+TEST_F(MessageCenter, GivesWhatWasTakenInAnotherCastleOnce)
+{
+    struct Case {
+        const char* Why;
+        bool ComesAgain, IsMineTaken;
+        int TheirDays; // by which theirs goes later
+        int Cakes;
+        bool StillWaits;
+    };
+    const Case cases[] = {
+        {"a new install got it later", false, true, 9, 0, false},
+        {"only taken there", false, false, -9, 3, false},
+        {"last year's, while this year's waits", true, false, -365, 0, true},
+        {"this year's, after last year's", true, true, 365, 3, false},
+        {"the same one, by another time zone", true, true, 1, 0, false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        MessageSetting& message = Add(c.Why);
+        message.StartUpCommand.Repeatable = c.ComesAgain;
+        const MessageSettingId id(message);
+        Center().Activate(id);
+        if (c.IsMineTaken)
+            Center().ClaimReward(id);
+        UserDocument other;
+        other.Load(nullptr);
+        MessageData& theirs = other.GetLocator().Require<MessagesData>()->m_MessageData.emplace_back(
+            *Game.UserData<MessagesData>().Find(id));
+        theirs.Data.IsCollected = 1;
+        theirs.m_ExpiresAtUtc = theirs.m_ExpiresAtUtc + eng::TimeSpan::ofDays(c.TheirDays);
+        const int before = Cakes();
+        for (int start = 0; start < 2; ++start) // each looks at it again
+            Game.Service<IReplacedSaves>().SaveReplaced.tell(other);
+        EXPECT_EQ(Cakes() - before, c.Cakes);
+        EXPECT_EQ(Center().HasReward(id), c.StillWaits);
+    }
 }
 
 /// Or the player's other device, whose version has it, would give its gift again.

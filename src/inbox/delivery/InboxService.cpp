@@ -110,6 +110,7 @@ eng::Task<> InboxService::Refresh()
         co_return;
     co_await eng::next(
         eng::FramePoint::End, eng::life(lifeMark())); // what belongs together is together by then
+    const Clockwork change; // nobody has played
     Service<IUserSave>().SaveNow();
 }
 

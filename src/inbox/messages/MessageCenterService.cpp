@@ -208,16 +208,21 @@ void MessageCenterService::MarkAsSeen(const MessageSettingId& message)
     Save();
 }
 
-/// What was taken there is taken here, too: the message may have lapsed meanwhile.
+/// What was taken there is taken here, too: the message may have lapsed meanwhile. Those that come again are
+/// told apart by when they go.
 void MessageCenterService::TakeOver(const UserDocument& replaced)
 {
     for (const MessageData& theirs : replaced.GetLocator().Require<MessagesData>()->m_MessageData) {
         const MessageSettingId& id = theirs.m_MessageSettingId;
-        const MessageData* mine = UserData<MessagesData>().Find(id);
-        const bool hasIt
-            = mine && mine->Data.IsCollected == 1 && mine->m_ExpiresAtUtc >= theirs.m_ExpiresAtUtc;
-        if (theirs.Data.IsCollected != 1 || hasIt || !id.IsKnown())
+        if (theirs.Data.IsCollected != 1 || !id.IsKnown())
             continue;
+        if (const MessageData* mine = UserData<MessagesData>().Find(id)) {
+            const bool comesAgain = id->StartUpCommand.Repeatable;
+            const bool isOlder = comesAgain && theirs.m_ExpiresAtUtc + Journey < mine->m_ExpiresAtUtc;
+            const bool isNewer = comesAgain && theirs.m_ExpiresAtUtc > mine->m_ExpiresAtUtc + Journey;
+            if (isOlder || (mine->Data.IsCollected == 1 && !isNewer))
+                continue;
+        }
         ChangeRecordOf(UserData<MessagesData>().m_MessageData, &MessageData::m_MessageSettingId, id) = theirs;
         Service<IInventoryController>().ClaimReward(GetRewards(id), InventorySource("inbox", "message"));
         Save();
