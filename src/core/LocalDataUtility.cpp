@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 
+#include <algorithm>
+
 namespace Corvane {
 
 namespace {
@@ -53,9 +55,11 @@ bool LocalDataUtility::Delete(std::string_view dataKey)
     return Try([&] { eng::dataFiles().remove(FileOf(dataKey)); });
 }
 
-std::vector<std::string> LocalDataUtility::DeleteAll()
+std::vector<std::string> LocalDataUtility::DeleteAll(const std::vector<std::string>& kept)
 {
-    return eng::dataFiles().removeAll(eng::dataFiles().list("*.json"));
+    std::vector<std::string> files = eng::dataFiles().list("*.json");
+    std::erase_if(files, [&](const std::string& file) { return std::ranges::count(kept, file) > 0; });
+    return eng::dataFiles().removeAll(files);
 }
 
 std::optional<eng::Json> LocalDataUtility::LoadJson(std::string_view dataKey)

@@ -16,7 +16,8 @@ public:
     static std::optional<std::string> LoadText(
         std::string_view dataKey); // none for a missing or unreadable file
     static bool Delete(std::string_view dataKey);
-    static std::vector<std::string> DeleteAll(); // tries each file; answers what is left
+    /// Tries each file but those; answers which of the others are left.
+    static std::vector<std::string> DeleteAll(const std::vector<std::string>& kept = {});
 
     template <class T> static void SaveObject(const T& object, std::string_view dataKey)
     {

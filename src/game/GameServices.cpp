@@ -45,9 +45,10 @@ std::span<const std::string_view> GameServices()
         "LeaguesService", "ArenaService", "DailyDealService", "DealShopSystem", "TokenService", "FeelService",
         "AchievementService", "PlatformAchievements", "MedalService", "GamePlayStatsService",
         "GameplayLoadingService", "AdsProvider", "OfferWallProvider", "GameAdvertisementService",
-        "AdGameEvents", "CommandService", "CurrencyFlyoverService", "SpendingRewardsService",
-        "AnalyticGameService", "SpecialOfferService", "EventCalendarService", "QuestNavigationService",
-        "RateUsService", "FirebaseAnalytic", "GameSingularAnalytic", "GameAttribution",
+        "AdGameEvents", "CommandService", "NewerCastleWatch", "CurrencyFlyoverService",
+        "SpendingRewardsService", "AnalyticGameService", "SpecialOfferService", "EventCalendarService",
+        "QuestNavigationService", "RateUsService", "FirebaseAnalytic", "GameSingularAnalytic",
+        "GameAttribution",
         "TutorialService", // asks what has opened; one that isn't needed now never comes again
     };
     return services;

@@ -1,6 +1,8 @@
 #include "userdata/BaseUser.h"
 
 #include "core/ICrashService.h"
+#include "engine/app/App.h"
+#include "engine/app/End.h"
 #include "engine/tasks/Cancel.h"
 #include "engine/tasks/Wait.h"
 #include "userdata/ICloud.h"
@@ -35,6 +37,7 @@ void BaseUser::Initialize(IContext& context)
              SaveUploaded.tell();
          },
             [this](const std::string& copy) { OnReplacing(copy); }});
+    Messages::Subscribe(ONLINE_STATUS_CHANGED, {this, &BaseUser::OnConnection});
 }
 
 void BaseUser::DeInitialize()
@@ -105,14 +108,16 @@ void BaseUser::LoadBest(const SaveCopies& copies, bool isReadable)
         = m_Fate != LocalSaveFate::OfNewerBuild && m_Fate != LocalSaveFate::Unreadable && PutAside(outcome);
     if (!played)
         AddFirstUserData();
-    m_ReplacedSaves.clear();
+    m_OtherCastles = {};
     for (const SaveCopy* copy : outcome.Replaced)
-        m_ReplacedSaves.push_back(copy->Text);
-    if (!m_MaySave)
-        return;
-    m_OtherCastles.Look(Played(), m_Database->IsSigned() ? m_Database->GetUserId() : m_Document->UserId);
-    m_ReplacedSaves.insert(
-        m_ReplacedSaves.end(), m_OtherCastles.Settled().begin(), m_OtherCastles.Settled().end());
+        m_OtherCastles.GaveWay(copy->Text);
+    if (m_MaySave)
+        m_OtherCastles.Look(Played(), Account());
+}
+
+std::string BaseUser::Account() const
+{
+    return m_Database->IsSigned() ? m_Database->GetUserId() : m_Document->UserId;
 }
 
 /// False when the disk doesn't take it: then nothing is saved over it, and the player hears of that.
@@ -134,6 +139,7 @@ bool BaseUser::PutAside(const SaveCopies::Outcome& outcome)
 eng::Task<> BaseUser::Load(bool useLocalSave)
 {
     m_CloudUpload.Reset();
+    m_CloudUpload.MeetCloud();
     m_LoadRevision = ++m_SaveRevision;
     m_ConfirmedSaveRevision = -1;
     m_MaySave = false;
@@ -169,17 +175,18 @@ void BaseUser::Migrate(IContext& gameContext)
 void BaseUser::GameStarted()
 {
     m_IsGameStarted = true;
-    if (!m_ReplacedSaves.empty()) {
-        TakeOverReplaced();
-        Save();
+    if (m_OtherCastles.MayOweThings()) {
+        m_OtherCastles.TakeOver(*this);
+        m_SaveIsWanted = true;
     }
-    if (m_SaveIsWanted)
-        Save();
+    if (m_SaveIsWanted && !m_GameplayIsRunning) {
+        Write(Reason::Started);
+        m_Document->TakeNews(); // what a start changes is no play
+    }
     m_Start.reset();
     if (m_MaySave && m_Document->Version > 0) // a new player's document is still empty
         eng::detach(KeepLastGood());
-    if (!m_OtherCastles.Settled().empty())
-        eng::detach(RemoveSettledCastles());
+    eng::detach(RemoveSettledCastles());
 }
 
 /// The cloud's copy is about to be replaced.
@@ -187,69 +194,35 @@ void BaseUser::OnReplacing(const std::string& cloudCopy)
 {
     if (!SaveCopy(cloudCopy).IsPartOf(Played())) {
         m_OtherCastles.Keep(cloudCopy);
-        m_OtherCastles.Look(Played(), m_Database->GetUserId());
+        m_OtherCastles.Look(Played(), Account());
     }
-    m_ReplacedSaves.push_back(cloudCopy);
+    m_OtherCastles.GaveWay(cloudCopy);
     if (!m_IsGameStarted)
         return;
     const Clockwork change;
-    TakeOverReplaced();
+    m_OtherCastles.TakeOver(*this);
     SaveNow(); // even in a fight: the cloud forgets them now
-}
-
-void BaseUser::TakeOverReplaced()
-{
-    for (const std::string& save : std::exchange(m_ReplacedSaves, {}))
-        eng::guard(nullptr, [&] { // a damaged one has nothing to give
-            UserDocument document;
-            document.Read(save);
-            document.Load(nullptr);
-            SaveReplaced.tell(document);
-        });
 }
 
 eng::Task<> BaseUser::RemoveSettledCastles()
 {
-    if (!co_await Saved())
-        co_return;
-    for (const std::string& castle : std::vector(m_OtherCastles.Settled()))
-        eng::guard(nullptr, [&] {
-            UserDocument document;
-            document.Read(castle);
-            document.Load(nullptr);
-            if (HasAllPaid(document))
-                OtherCastles::Remove(castle);
-        });
+    if (m_OtherCastles.MayOweThings() && co_await Saved())
+        m_OtherCastles.RemoveSettled([this](const UserDocument& castle) { return HasAllPaid(castle); });
 }
 
 void BaseUser::GoOnWith(const std::string& castle)
 {
-    UserDocument chosen;
-    chosen.Read(castle);
-    chosen.Load(nullptr); // a damaged one throws, and nothing has changed
+    const std::unique_ptr<UserDocument> chosen = OtherCastles::Open(castle);
     SaveNow();
-    m_Document->History.GoOn(m_Stretch, m_Document->Version);
-    m_OtherCastles.Keep(m_Document->Write()); // the next start takes over what was paid for there
-    chosen.Version = std::max({chosen.Version, m_Document->Version, m_CloudUpload.BlockedBy()}) + 1;
-    chosen.History.TakeIn(m_Document->History);
-    chosen.History.GoOn(m_Stretch + "+", chosen.Version);
-    chosen.AnalyticsUserId = m_Document->AnalyticsUserId; // it is this account's castle now
-    chosen.UserId = m_Document->UserId;
-    m_LocalSave.WriteNow(chosen.Write());
+    m_OtherCastles.PutInPlaceOf(*m_Document, *chosen, m_Stretch, m_CloudUpload.BlockedBy());
+    m_LocalSave.WriteNow(chosen->Write());
     m_MaySave = false;
     OtherCastles::Remove(castle);
 }
 
 void BaseUser::LetGo(const std::string& castle)
 {
-    UserDocument other;
-    other.Read(castle);
-    other.History.GoOn(m_Stretch + "-", other.Version);
-    other.AnalyticsUserId = m_Document->AnalyticsUserId;
-    m_Document->Version = std::max(m_Document->Version, other.Version) + 1;
-    m_Document->History.TakeIn(other.History);
-    m_Document->History.GoOn(m_Stretch, m_Document->Version);
-    m_OtherCastles.Replace(castle, other.Write()); // the next start finds that it may go
+    m_OtherCastles.LetGo(castle, *m_Document, m_Stretch);
     SaveNow();
 }
 
@@ -335,13 +308,48 @@ void BaseUser::ChangeGameplayState(bool gameplayRunning)
 void BaseUser::OnAppGamePause(bool isPaused)
 {
     const Clockwork change; // players may look at something else a hundred times
-    if (isPaused && m_IsGameStarted) // before, the player has done nothing yet
+    if (!isPaused)
+        LookAtCloud();
+    else if (m_IsGameStarted) // before, the player has done nothing yet
         SaveNow();
+}
+
+void BaseUser::OnAppGameFocus(bool hasFocus)
+{
+    if (hasFocus && eng::sinceStart() > m_NextUploadTime)
+        LookAtCloud();
+}
+
+void BaseUser::OnConnection(OnlineStatus status)
+{
+    if (status == OnlineStatus::Online && !(m_Database->IsSigned() && m_CloudUpload.KnowsCopy()))
+        LookAtCloud();
+}
+
+/// Each upload finds out whether another device has played on. Players hear it before they do, too.
+void BaseUser::LookAtCloud()
+{
+    const Clockwork change;
+    if (m_IsGameStarted && !m_GameplayIsRunning && m_Database->CanUpload())
+        SaveNow();
+}
+
+void BaseUser::OnAppWantsToQuit()
+{
+    OnAppGamePause(true);
+    eng::detach(HoldEnd());
+}
+
+/// The player may go on at another device at once.
+eng::Task<> BaseUser::HoldEnd() const
+{
+    const eng::Subscription hold = eng::holdEnd();
+    co_await eng::until([this] { return !m_CloudUpload.IsSending(); }, eng::life(lifeMark()));
 }
 
 void BaseUser::Write(Reason reason)
 {
-    if (!m_IsGameStarted && !m_ReplacedSaves.empty())
+    if (!m_IsGameStarted && m_OtherCastles.MayOweThings())
         return; // this device's save may be the only one that knows of a purchase: it isn't taken over yet
     m_SaveIsWanted = false;
     if (!m_MaySave || !m_Database->CanSave())
@@ -387,7 +395,7 @@ void BaseUser::WriteChanges(Reason reason)
         m_SerializationCallbacks[i]->OnBeforeSerialize();
     PrepareForSave();
     CheckOwner();
-    if (!m_Document->Pack(forced) && !HasSaveFailed())
+    if (!m_Document->Pack(reason != Reason::Wanted) && !HasSaveFailed())
         return;
     const bool hasPlayed = m_Document->Version == 0 || (m_IsPlayed && m_Document->TakeNews());
     m_IsPlayed = false;
@@ -402,7 +410,7 @@ void BaseUser::WriteChanges(Reason reason)
     m_LastWrite = WriteToDisk(json);
 
     const double now = eng::sinceStart();
-    if (forced || now > m_NextUploadTime)
+    if (forced || (now > m_NextUploadTime && eng::App::current().hasFocus()))
         m_NextUploadTime = now + UploadPause;
     else if (!m_CloudUpload.IsWaiting())
         return;

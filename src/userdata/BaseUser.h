@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/connectivity/IConnectivity.h"
 #include "core/Clockwork.h"
 #include "core/Lifecycle.h"
 #include "framework/IGameState.h"
@@ -53,10 +54,15 @@ public:
     const std::vector<std::string>& GetOtherCastles() const override { return m_OtherCastles.Offered(); }
     void GoOnWith(const std::string& castle) override;
     void LetGo(const std::string& castle) override;
+    std::vector<std::string> GetFilesOfOthers() const override
+    {
+        return OtherCastles::FilesOfOthers(Account());
+    }
     void ChangeGameplayState(bool gameplayRunning) override;
     void GameStarted() override;
     void OnAppGamePause(bool isPaused) override;
-    void OnAppWantsToQuit() override { OnAppGamePause(true); }
+    void OnAppGameFocus(bool hasFocus) override;
+    void OnAppWantsToQuit() override;
 
 protected:
     UserDocument& Document() const { return *m_Document; }
@@ -77,12 +83,19 @@ private:
     void LoadBest(const SaveCopies& copies, bool isReadable);
     bool PutAside(const SaveCopies::Outcome& outcome);
     SaveCopy Played() const { return SaveCopy(m_Document->Write()); }
+    std::string Account() const; // of this castle; empty without one
     void OnReplacing(const std::string& cloudCopy);
-    void TakeOverReplaced();
     eng::Task<> RemoveSettledCastles();
+    void OnConnection(OnlineStatus status);
+    void LookAtCloud();
+    eng::Task<> HoldEnd() const;
     const std::string& Castle() const { return m_Document->AnalyticsUserId; }
     eng::Task<bool> KeepLastGood();
-    enum class Reason { Wanted, Forced };
+    enum class Reason {
+        Wanted, // somebody has changed something
+        Started, // all modules
+        Forced, // all modules, and a copy to the cloud
+    };
     eng::Task<> SaveAtEndOfFrame();
     void Write(Reason reason);
     void WriteChanges(Reason reason);
@@ -95,7 +108,6 @@ private:
     LocalSave m_LocalSave;
     CloudUpload m_CloudUpload;
     OtherCastles m_OtherCastles;
-    std::vector<std::string> m_ReplacedSaves; // that nobody has been told of yet
     IContext* m_Context = nullptr;
     IUserDatabaseProvider* m_Database = nullptr;
     ICrashService* m_CrashService = nullptr;

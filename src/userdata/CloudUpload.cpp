@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::string_view BlockedByKey = "CloudUpload.BlockedBy";
 constexpr std::string_view CastleKey = "CloudUpload.Castle"; // the one that was last seen there
+constexpr std::string_view CloudKey = "CloudUpload.Cloud";
 
 void Remember(const std::string& castle)
 {
@@ -36,6 +37,22 @@ void CloudUpload::Reset()
     m_Running = false;
     m_MustLook = false;
     m_IsGone = false;
+    m_IsNobody = false;
+}
+
+void CloudUpload::MeetCloud()
+{
+    const std::string cloud = m_Services.Database->GetAddress();
+    auto& preferences = eng::Preferences::current();
+    const std::string known = preferences.text(CloudKey);
+    if (cloud.empty() || cloud == known)
+        return;
+    if (!known.empty()) {
+        preferences.remove(CastleKey);
+        preferences.remove(BlockedByKey);
+    }
+    preferences.set(CloudKey, cloud);
+    preferences.save();
 }
 
 bool CloudUpload::IsBlocked() const
@@ -68,7 +85,7 @@ bool CloudUpload::IsInCloud(const std::string& castle) const
 
 void CloudUpload::SendAgain()
 {
-    m_IsGone = false;
+    m_IsGone = m_IsNobody = false;
     Remember("");
 }
 
@@ -101,7 +118,8 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
 {
     const auto& [database, authentication, cloud, crashes] = m_Services;
     co_await authentication->Authenticate(true);
-    if (load == m_Load && authentication->IsAuthenticated())
+    m_IsNobody = load == m_Load && !authentication->IsAuthenticated(); // who refuses isn't asked again
+    if (load == m_Load && !m_IsNobody)
         co_await cloud->SignIn(authentication->GetAuthCode(), "", true);
     if (load != m_Load || !database->IsSigned())
         co_return false;
@@ -139,7 +157,7 @@ eng::Task<> CloudUpload::Run(int load)
         co_await eng::nextFrame();
         if (load != m_Load)
             co_return; // the new load has begun anew
-        if (IsBlocked() || m_IsGone)
+        if (IsBlocked() || m_IsGone || m_IsNobody)
             break;
         const bool isSignedIn
             = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();

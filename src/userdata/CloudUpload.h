@@ -39,12 +39,15 @@ public:
     void Setup(const Services& services, Listeners listeners);
 
     void LookFirst() { m_MustLook = true; } // nobody knows what the cloud holds
+    bool KnowsCopy() const { return !m_MustLook; }
     /// The cloud holds a save that must not be replaced. Nothing is sent before a load has reached the cloud,
     /// however many starts later.
     bool IsBlocked() const;
     int BlockedBy() const; // its version
     void Unblock();
 
+    /// What was known of another cloud counts no more.
+    void MeetCloud();
     /// A load has seen which castle the cloud has; empty: none.
     void Found(const std::string& there, const std::string& here);
     bool IsInCloud(const std::string& castle) const; // as far as this device has heard
@@ -54,6 +57,7 @@ public:
 
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
+    bool IsSending() const { return m_Running; }
     void Send(UserSaveRequest request);
     /// That the cloud can't be reached is no fault of the game.
     void Report(const std::exception_ptr& failure, std::string_view step) const;
@@ -71,6 +75,7 @@ private:
     bool m_Running = false;
     bool m_MustLook = false;
     bool m_IsGone = false;
+    bool m_IsNobody = false; // the platform has been asked, and names no player
 };
 
 } // namespace Corvane

@@ -13,6 +13,9 @@ public:
     /// Ends when the platform has answered; with a known player it need not wait for that.
     virtual eng::Task<> Authenticate(bool forceWaitForAuthenticate) = 0;
     virtual bool IsAuthenticated() const = 0;
+    /// The platform has named another player after the known one had gone on: it is his castle that is
+    /// played, and nothing is saved before the next start.
+    virtual bool IsSomebodyElse() const = 0;
     virtual std::string GetAuthCode() const = 0; // the user id; throws "Missing User ID!!!" without one
     virtual void Save() = 0; // keeps the id for the next start
 };
@@ -51,6 +54,7 @@ public:
     virtual eng::Task<std::string> LoadUserData() = 0; // empty without a copy
     virtual std::string GetUserId() const = 0; // "NoFireBaseId" while nobody is signed in
     virtual bool IsSigned() const = 0;
+    virtual std::string GetAddress() const = 0; // tells one cloud from another; empty without any
     virtual bool CanUpload() const = 0;
     virtual void SetupUser(bool basicUploadCondition, bool isPayer) = 0; // either allows uploads, for good
     virtual bool CanSave() const = 0; // false: saves do nothing at all

@@ -16,6 +16,8 @@ public:
     /// The next start plays that one in place of this one, on all devices. Nothing more is saved until then.
     virtual void GoOnWith(const std::string& castle) = 0;
     virtual void LetGo(const std::string& castle) = 0;
+    /// Of castles that lie here until their players are signed in.
+    virtual std::vector<std::string> GetFilesOfOthers() const = 0;
 };
 
 } // namespace Corvane

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "engine/tasks/Time.h"
+#include "userdata/IUser.h"
 #include "userdata/LocalSave.h"
 #include "userdata/UserDocument.h"
 
@@ -30,9 +31,7 @@ std::vector<std::pair<std::string, std::string>> AllFiles() // with their texts
 bool CanBePlayed(const std::string& text)
 {
     try {
-        UserDocument document;
-        document.Read(text);
-        document.Load(nullptr);
+        OtherCastles::Open(text);
         return true;
     } catch (const eng::Error&) { // it is damaged, or waits for a newer version of the game
         return false;
@@ -66,11 +65,66 @@ void OtherCastles::Look(const SaveCopy& played, const std::string& userId)
     }
 }
 
-void OtherCastles::Replace(const std::string& text, const std::string& settled)
+std::vector<std::string> OtherCastles::FilesOfOthers(const std::string& userId)
 {
+    std::vector<std::string> files;
+    for (const auto& [file, text] : AllFiles())
+        if (!SaveCopy(text).IsOf(userId))
+            files.push_back(file);
+    return files;
+}
+
+void OtherCastles::TakeOver(IReplacedSaves& listeners)
+{
+    std::vector<std::string> castles = std::exchange(m_Replaced, {});
+    for (const std::vector<std::string>* kept : {&m_Settled, &m_Offered})
+        castles.insert(castles.end(), kept->begin(), kept->end());
+    for (const std::string& castle : castles)
+        eng::guard(
+            nullptr, [&] { listeners.SaveReplaced.tell(*Open(castle)); }); // a damaged one gives nothing
+}
+
+void OtherCastles::RemoveSettled(const std::function<bool(const UserDocument&)>& hasAllPaid) const
+{
+    for (const std::string& castle : m_Settled)
+        eng::guard(nullptr, [&] {
+            if (hasAllPaid(*Open(castle)))
+                Remove(castle);
+        });
+}
+
+std::unique_ptr<UserDocument> OtherCastles::Open(const std::string& text)
+{
+    auto document = std::make_unique<UserDocument>();
+    document->Read(text);
+    document->Load(nullptr);
+    return document;
+}
+
+void OtherCastles::PutInPlaceOf(
+    UserDocument& played, UserDocument& chosen, const std::string& stretch, int pastVersion)
+{
+    played.History.GoOn(stretch, played.Version);
+    Keep(played.Write()); // the next start takes over what was paid for there
+    chosen.Version = std::max({chosen.Version, played.Version, pastVersion}) + 1;
+    chosen.History.TakeIn(played.History);
+    chosen.History.GoOn(stretch + "+", chosen.Version);
+    chosen.AnalyticsUserId = played.AnalyticsUserId; // it is this account's castle now
+    chosen.UserId = played.UserId;
+}
+
+void OtherCastles::LetGo(const std::string& text, UserDocument& played, const std::string& stretch)
+{
+    UserDocument other;
+    other.Read(text);
+    other.History.GoOn(stretch + "-", other.Version);
+    other.AnalyticsUserId = played.AnalyticsUserId;
+    played.Version = std::max(played.Version, other.Version) + 1;
+    played.History.TakeIn(other.History);
+    played.History.GoOn(stretch, played.Version);
     for (const auto& [file, known] : AllFiles())
         if (known == text)
-            eng::dataFiles().write(file, settled);
+            eng::dataFiles().write(file, other.Write()); // the next start finds that it may go
     std::erase(m_Offered, text);
 }
 

@@ -28,9 +28,11 @@ SaveCopy::SaveCopy(std::string text)
 
 bool SaveCopy::IsPartOf(const SaveCopy& later) const
 {
+    const bool isForgotten = History.IsForgottenBy(later.History);
+    if (PlayerId != later.PlayerId || !(isForgotten || History.IsPartOf(later.History)))
+        return false;
     // Who has fought more is certainly no earlier one, though builds without histories counted otherwise.
-    return PlayerId == later.PlayerId && History.IsPartOf(later.History)
-        && (History.IsNamed() || Battles <= later.Battles);
+    return (History.IsNamed() && !isForgotten) || Battles <= later.Battles;
 }
 
 SaveCopies::SaveCopies(std::string cloud, std::string device, std::string lastGood, std::string userId)
@@ -95,7 +97,8 @@ SaveCopies::Outcome SaveCopies::After(const SaveCopy* played) const
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood}) {
         if (copy == played || !copy->IsDocument || (copy == &LastGood && !isDeviceDamaged))
             continue; // beside a whole save the last good one holds nothing more
-        const bool isOwn = played && (copy->IsOf(played->UserId) || played->UserId.empty());
+        const std::string owner = played && m_UserId.empty() ? played->UserId : m_UserId;
+        const bool isOwn = played && (owner.empty() || copy->IsOf(owner));
         if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played->Version, played->Time))
             outcome.Replaced.push_back(copy);
         if (!hasFailed(*copy) && !(played && copy->IsPartOf(*played)))

@@ -8,7 +8,7 @@ namespace Corvane {
 namespace {
 
 constexpr std::string_view Nameless = "?";
-constexpr size_t Longest = 200; // stretches; a castle that is older than all of them counts as another line
+constexpr size_t Longest = 200; // stretches; each save carries them
 
 } // namespace
 
@@ -49,6 +49,11 @@ void SaveHistory::TakeIn(const SaveHistory& other)
 bool SaveHistory::IsNamed() const
 {
     return m_Stretches.empty() || m_Stretches.back().Name != Nameless;
+}
+
+bool SaveHistory::IsForgottenBy(const SaveHistory& later) const
+{
+    return later.m_Stretches.size() >= Longest && later.m_Stretches.front().Version > Version();
 }
 
 bool SaveHistory::IsPartOf(const SaveHistory& later) const

@@ -22,6 +22,8 @@ public:
     void GoOn(std::string_view stretch, int64_t version); // the castle has reached it
     void TakeIn(const SaveHistory& other); // whose castle shall count as one that this one goes on from
     bool IsPartOf(const SaveHistory& later) const;
+    /// The later one is full, and begins above this one: nobody knows whether it is a part of it.
+    bool IsForgottenBy(const SaveHistory& later) const;
     bool IsNamed() const; // by a build that has histories
 
 private:

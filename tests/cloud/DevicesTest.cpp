@@ -1,9 +1,12 @@
 #include "cloud/CloudServer.h"
 #include "cloud/OwnDevice.h"
 #include "cloud/account/ICloudAccount.h"
+#include "cloud/account/IPlatformGameServices.h"
 #include "cloud/connectivity/IConnectivity.h"
 #include "engine/app/App.h"
 #include "engine/data/Files.h"
+#include "engine/tasks/Wait.h"
+#include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
@@ -42,6 +45,18 @@ TEST_F(CloudTest, WhatOneDeviceEarnsTheOtherHas)
     EXPECT_EQ(other.Battles(), 1);
     EXPECT_EQ(other.Errors, "");
     EXPECT_EQ(server.AccountCount(), 1u);
+}
+
+TEST_F(CloudTest, WhatWasDoneJustBeforeTheEndArrivesToo)
+{
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud(); // the next copy would go in two minutes
+        device.Fight();
+        device.Service<IUserSave>().Save();
+        device.Wait(0.1);
+    }
+    EXPECT_EQ(OwnDevice(tablet).Battles(), 1);
 }
 
 TEST_F(CloudTest, PlayersSaveInTheCloudByAButtonAndHearWhenItFails)
@@ -180,6 +195,42 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
     EXPECT_EQ(device.Battles(), 6);
 }
 
+TEST_F(CloudTest, WhatWasPaidForIsThereAfterSomebodyElseHasPlayed)
+{
+    int gems = 0;
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud();
+        gems = device.Gems();
+    }
+    server.SetMood(Mood::HangsUp);
+    OwnDevice(phone).Buy("without a net");
+    server.Wake();
+    server.Join(phone.Path(), "bert-of-the-wall");
+    EXPECT_FALSE(OwnDevice(phone).Owns("without a net"));
+    server.Join(phone.Path(), "anna-of-the-wall");
+    for (int start = 0; start < 2; ++start) {
+        OwnDevice device(phone);
+        EXPECT_TRUE(device.Owns("without a net"));
+        device.Wait(3); // what is owed is given at the castle
+        EXPECT_EQ(device.Gems(), gems + 80);
+    }
+}
+
+TEST_F(CloudTest, NobodyGetsWhatAnotherAccountHasPaidFor)
+{
+    server.Join(tablet.Path(), "bert-of-the-wall");
+    OwnDevice(tablet).SaveInCloud();
+    server.Set("users/user0/UID", ""); // a first copy doesn't know its account yet
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud();
+        device.Buy("by Anna");
+    }
+    server.Join(phone.Path(), "bert-of-the-wall");
+    EXPECT_FALSE(OwnDevice(phone).Owns("by Anna"));
+}
+
 TEST_F(CloudTest, WhoHasPlayedOnBothMayHaveTheOtherCastleBack)
 {
     OwnDevice(phone).SaveInCloud();
@@ -282,10 +333,27 @@ TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
     first.Wait(2);
     EXPECT_EQ(server.Get("users/user0"), others);
     EXPECT_TRUE(first.Service<IUserCloudSync>().IsUploadBlocked());
-    first.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options"));
-    first.ComeTo("Options");
-    first.Tap("Close");
-    first.ComeTo("Info"); // the player hears of it at the hub
+}
+
+TEST_F(CloudTest, PlayersHearOfANewerCastleBeforeTheyFightInVain)
+{
+    OwnDevice(phone).SaveInCloud();
+    for (const bool hadNoNet : {false, true}) {
+        SCOPED_TRACE(hadNoNet ? "the net comes back" : "the player does");
+        server.SetMood(hadNoNet ? Mood::HangsUp : Mood::Fine);
+        OwnDevice device(phone);
+        server.SetMood(Mood::Fine);
+        server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+        if (!hadNoNet)
+            device.LookAway();
+        device.ComeTo("Confirm");
+        EXPECT_TRUE(
+            device.Sees("The cloud has another save of yours. Start the game anew with a connection to "
+                        "go on from there: what you do until then goes into a second castle.\n\nClose "
+                        "the game now?"));
+        device.Tap("Yes");
+        device.WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
+    }
 }
 
 TEST_F(CloudTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
@@ -328,7 +396,9 @@ TEST_F(CloudTest, WhoSavesBesideANewerCastleHearsOfIt)
     device.Tap("Save in the cloud");
     device.WaitUntil(
         [&] {
-            return device.Sees("The cloud has another save of yours. Restart the game to go on from there.");
+            return device.Sees(
+                "The cloud has another save of yours. Start the game anew with a connection to go "
+                "on from there: what you do until then goes into a second castle.");
         },
         "the news");
 }
@@ -353,6 +423,9 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
     device.SaveInCloud();
     ASSERT_FALSE(server.Get("users/user0").isNull());
     server.Set("inboxes/uid:user0/messages", eng::Json::parse(R"({"1": {"id": "x"}, "7": {"id": "y"}})"));
+    eng::Json others = server.Get("users/user0");
+    others["UID"] = "user7"; // who plays here, too
+    eng::dataFiles().write("UserDataV2-7.json", others.toText());
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
     device.ComeTo("Account");
     const auto deleteAll = [&] {
@@ -380,9 +453,94 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
     device.CloseGame();
     EXPECT_TRUE(server.Get("users/user0").isNull());
     EXPECT_TRUE(server.Get("inboxes/uid:user0").isNull());
-    EXPECT_TRUE(eng::Folder(phone.Path()).list("UserData*").empty());
+    EXPECT_EQ(eng::Folder(phone.Path()).list("UserData*"), std::vector<std::string>{"UserDataV2-7.json"});
     OwnDevice next(phone);
     EXPECT_EQ(next.Battles(), 0);
+}
+
+TEST_F(CloudTest, DeletingFindsTheCastleThatTheFirstStartCouldNotReach)
+{
+    OwnDevice(tablet).SaveInCloud();
+    server.SetMood(Mood::HangsUp);
+    OwnDevice device(phone);
+    server.SetMood(Mood::Fine);
+    device.DeleteEverything();
+    EXPECT_TRUE(server.Get("users/user0").isNull());
+}
+
+TEST_F(CloudTest, AnotherCloudHasLostNothing)
+{
+    OwnDevice(phone).SaveInCloud();
+    CloudServer another;
+    another.Join(phone.Path(), "anna-of-the-wall");
+    OwnDevice device(phone);
+    EXPECT_FALSE(device.Service<IUserCloudSync>().IsGoneFromCloud());
+    device.SaveInCloud();
+}
+
+/// Takes its time to say who plays.
+struct SlowPlatform final : IPlatformGameServices {
+    static inline std::string Player;
+    static inline int Questions;
+
+    bool IsAvailable() const override { return true; }
+    eng::Task<std::optional<std::string>> SignIn() override
+    {
+        ++Questions;
+        co_await eng::delay(3, eng::Clock::Real);
+        co_return Player.empty() ? std::nullopt : std::optional(Player);
+    }
+    std::string GetPlayerId() const override { return Player; }
+    bool HasAchievement(std::string_view) const override { return false; }
+    eng::Task<bool> ReportAchievement(std::string) override { co_return true; }
+    eng::Task<bool> ReportStats(PlatformStats) override { co_return true; }
+};
+
+struct SlowPlatformTest : CloudTest {
+    SlowPlatformTest()
+    {
+        AllServiceMakers().at("PlatformGameServices")
+            = []() -> std::unique_ptr<Locatable> { return std::make_unique<SlowPlatform>(); };
+    }
+};
+
+TEST_F(SlowPlatformTest, NobodyPlaysOnInAnothersCastle)
+{
+    SlowPlatform::Player = "anna-of-the-wall";
+    {
+        OwnDevice device(phone);
+        device.Fight();
+        device.SaveInCloud();
+    }
+    SlowPlatform::Player = "bert-of-the-wall";
+    {
+        OwnDevice device(phone);
+        EXPECT_EQ(device.Battles(), 1) << "nobody waits for the platform";
+        device.ComeTo("Confirm");
+        EXPECT_TRUE(
+            device.Sees("You have signed in as somebody else, and this is the other player's castle. "
+                        "Start the game anew to play your own: nothing is kept until then.\n\nClose the "
+                        "game now?"));
+        device.Tap("No");
+        device.FightAndSave(1);
+    }
+    EXPECT_EQ(OwnDevice(phone).Battles(), 0);
+    SlowPlatform::Player = "anna-of-the-wall";
+    OwnDevice(phone).Wait(4);
+    EXPECT_EQ(OwnDevice(phone).Battles(), 1);
+}
+
+TEST_F(SlowPlatformTest, WhoDoesNotSignInIsAskedOnlyOnce)
+{
+    SlowPlatform::Player.clear();
+    OwnDevice device(phone);
+    device.Service<IUserDatabaseProvider>().SetupUser(true, false);
+    const int atStart = SlowPlatform::Questions;
+    for (int i = 0; i < 3; ++i) {
+        device.FightAndSave(1);
+        device.Wait(5);
+    }
+    EXPECT_EQ(SlowPlatform::Questions, atStart + 1);
 }
 
 TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)

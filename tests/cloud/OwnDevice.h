@@ -4,6 +4,7 @@
 #include "cloud/account/IAccountDeletion.h"
 #include "engine/app/App.h"
 #include "engine/input/Input.h"
+#include "inventory/IInventoryController.h"
 #include "shop/IStoreWrapper.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
@@ -16,6 +17,11 @@ struct OwnDevice : Device {
     using Device::Device;
 
     int Battles() { return Context().UserData<CommonData>().GetMatchCount(); }
+    int Gems()
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            Named<ItemSettingsID>("Items/Currencies/Gems"));
+    }
     void Fight() { Context().UserData<CommonData>().MatchFinished(true); }
     void FightAndSave(int battles)
     {

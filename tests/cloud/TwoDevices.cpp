@@ -5,7 +5,6 @@
 #include "designer/LetterWriter.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
-#include "inventory/IInventoryController.h"
 #include "userdata/UserDocument.h"
 #include "userdata/time/ITimeService.h"
 
@@ -73,7 +72,7 @@ public:
             m_Server.Join(folder.Path(), "anna-of-the-wall");
         OwnDevice device(m_Devices[0]);
         device.SaveInCloud(); // the other one finds it there
-        m_Gems = Gems(device);
+        m_Gems = device.Gems();
     }
 
     void Start()
@@ -122,7 +121,7 @@ public:
             for (const int purchase : m_Saved.Purchases)
                 EXPECT_TRUE(device.Owns(std::to_string(purchase))) << purchase << m_Story;
             const auto purchases = static_cast<int>(m_Saved.Purchases.size());
-            EXPECT_EQ(Gems(device), m_Gems + 80 * purchases + LetterGems * m_Letters) << m_Story;
+            EXPECT_EQ(device.Gems(), m_Gems + 80 * purchases + LetterGems * m_Letters) << m_Story;
         }
         EXPECT_EQ(castles[0], castles[1]) << m_Story;
     }
@@ -130,11 +129,6 @@ public:
 private:
     int Below(int end) { return std::uniform_int_distribution(0, end - 1)(m_Random); }
     void Note(const std::string& what) { m_Story += " " + what; }
-    static int Gems(OwnDevice& device)
-    {
-        return device.Service<IInventoryController>().GetItemsCountByID(
-            Named<ItemSettingsID>("Items/Currencies/Gems"));
-    }
 
     void DoSomething(OwnDevice& device)
     {

@@ -33,6 +33,7 @@ private:
     eng::Task<std::string> LoadUserData() override { return eng::finished(std::string()); }
     std::string GetUserId() const override { return HasSignedIn ? "alder" : "NoFireBaseId"; }
     bool IsSigned() const override { return HasSignedIn; }
+    std::string GetAddress() const override { return ""; }
     bool CanUpload() const override { return false; }
     void SetupUser(bool, bool) override { }
     bool CanSave() const override { return true; }

@@ -28,6 +28,7 @@ public:
     eng::Task<std::string> LoadUserData() override { co_return Copy; }
     std::string GetUserId() const override { return UserId; }
     bool IsSigned() const override { return IsOnline; }
+    std::string GetAddress() const override { return ""; }
     bool CanUpload() const override { return IsOnline; }
     void SetupUser(bool, bool) override { }
     bool CanSave() const override { return true; }

@@ -334,6 +334,20 @@ TEST_F(SavedPlayerTest, MayChooseBetweenTwoCastlesThatWerePlayed)
     EXPECT_EQ(reports.text(), "");
 }
 
+TEST(SaveCopy, GoesByTheBattlesWhereTheHistoryIsTooLong)
+{
+    SaveCopy old(""), now("");
+    old.History.GoOn("evening", 5);
+    old.Battles = 7;
+    now.History = old.History;
+    for (int start = 6; start < 300; ++start)
+        now.History.GoOn("start" + std::to_string(start), start);
+    for (const int battles : {6, 7}) {
+        now.Battles = battles;
+        EXPECT_EQ(old.IsPartOf(now), battles == 7);
+    }
+}
+
 TEST_F(SavedPlayerTest, SavesOnlyWhatChangedAndManyAtOnce)
 {
     TestCloud cloud;

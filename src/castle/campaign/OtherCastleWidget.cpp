@@ -2,6 +2,8 @@
 #include "castle/campaign/StageDataV2.h"
 #include "core/ui/TextHandler.h"
 #include "engine/app/App.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/CurrencyInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -54,8 +56,13 @@ class OtherCastleWidget final : public ScreenWidget {
         const auto won = std::ranges::count_if(stages, [&](const StageSettingId& stage) {
             return player.Require<StageDataV2>()->WasStageClearedOnFirstStar(stage);
         });
+        int coins = 0; // an evening on each device differs in little else
+        for (const ItemPointer& item : player.Require<CurrencyInventory>()->GetSavedItems())
+            if (item->GetSettingsID() == Settings<ItemSettingsCollection>().CoinID)
+                coins += item->GetCount();
+        const auto& clock = Service<ITimeService>();
         return eng::format(eng::translate("CASTLES_FACTS"), player.Require<CommonData>()->GetLevel(), won,
-            ShortDate(lastPlayed, Service<ITimeService>()));
+            coins, ShortDate(lastPlayed, clock), lastPlayed + clock.TimeZoneOffset());
     }
 
     void OnKeepThis() { eng::detach(Decide("CASTLES_KEEP_ASK", &IOtherCastles::LetGo)); }

@@ -14,9 +14,12 @@
 #include "platform/INotificationProvider.h"
 #include "platform/IPrivacyService.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/dialogs/InfoScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/IOtherCastles.h"
 #include "userdata/IUser.h"
 
 namespace Corvane {
@@ -29,6 +32,13 @@ class AccountDeletion final : public IAccountDeletion, public UsesContext {
 public:
     eng::Task<> DeleteUser() override
     {
+        if (Service<IAuthenticateService>().IsSomebodyElse()) {
+            const InfoScreenData why(LocalizedTermId("ACCOUNT_SOMEBODY_ELSE"));
+            co_await Service<ISceneryService>()
+                .Show(Settings<GameScenerySettingCollection>().InfoScreen, {why})
+                .WaitForHide();
+            co_return;
+        }
         auto& copy = Service<CloudCopy>();
         const bool isSure = co_await AskPlayer(Service<ISceneryService>(),
             Settings<FirebaseSetting>().DeleteAccountScenery, eng::translate("DELETE_TEXT"));
@@ -40,6 +50,7 @@ public:
         const eng::Subscription noInput = Service<IInputBlockingService>().Block();
         Hint("DELETE_RUNNING");
         co_await eng::delay(LastWords, eng::Clock::Real);
+        const std::vector<std::string> others = Service<IOtherCastles>().GetFilesOfOthers();
         if (!co_await DeleteInCloud(copy)) {
             copy.SetCanSave(true);
             Hint("DELETE_FAILED");
@@ -48,7 +59,7 @@ public:
         Service<IPrivacyService>().DisableFirebaseCollection();
         Service<IPrivacyService>().Changed.tell(); // analytics forget, and take no more
         Service<INotificationProvider>().CancelAll();
-        DeleteOnDevice();
+        DeleteOnDevice(others);
         eng::App::current().quit();
     }
 
@@ -65,10 +76,12 @@ private:
     {
         ICloudAccount& account = Service<ICloudAccount>();
         try {
-            if (!account.HasAccount())
+            if (!account.IsSigned() && !account.CanSignIn())
                 co_return !Service<IUserCloudSync>().IsInCloud(); // it may only be out of reach
-            if (!account.IsSigned() && !co_await account.SignInAgain())
-                co_return false;
+            const CloudSignIn outcome
+                = account.IsSigned() ? CloudSignIn::Done : co_await account.SignInAgain();
+            if (outcome != CloudSignIn::Done)
+                co_return outcome == CloudSignIn::NoAccount;
             for (ICloudBelongings* owner : Services().GetAll<ICloudBelongings>())
                 co_await owner->DeleteInCloud();
             co_await copy.Delete();
@@ -80,9 +93,9 @@ private:
         co_return true;
     }
 
-    static void DeleteOnDevice()
+    static void DeleteOnDevice(const std::vector<std::string>& others)
     {
-        LocalDataUtility::DeleteAll();
+        LocalDataUtility::DeleteAll(others);
         for (const char* folder : OwnFolders)
             eng::guard(nullptr, [&] { eng::dataFiles().remove(folder); });
         eng::Preferences::current().removeAll();

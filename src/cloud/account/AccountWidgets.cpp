@@ -60,7 +60,7 @@ class CloudUserWidget final : public ScreenWidget {
     eng::Task<> EnableCloudSave()
     {
         const eng::CancelToken life = eng::life(*this);
-        if (!co_await NeedsInternet(Context()))
+        if (!co_await NeedsInternet(Context(), life))
             co_return;
         life.throwIfCancelled();
         m_EnableCloudSave->setInteractable(false);

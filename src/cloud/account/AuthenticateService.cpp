@@ -1,6 +1,7 @@
 #include "cloud/account/IPlatformGameServices.h"
 #include "core/ICrashService.h"
 #include "core/LogOnce.h"
+#include "engine/base/Caught.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Join.h"
@@ -48,6 +49,7 @@ public:
             co_await answer;
     }
     bool IsAuthenticated() const override { return m_IsAuthenticated; }
+    bool IsSomebodyElse() const override { return m_IsSomebodyElse; }
     std::string GetAuthCode() const override
     {
         if (m_UserId.empty())
@@ -92,16 +94,16 @@ private:
         try {
             co_await Service<IDialogService>().StartAction("PlatformSignIn",
                 [&platform = Service<IPlatformGameServices>(), player] { return Ask(platform, player); });
-        } catch (const eng::Error& error) {
-            if (error.kind() == eng::ErrorKind::Cancelled)
-                throw;
-            eng::logWarning("the game service signs nobody in: " + std::string(error.what()));
+        } catch (...) {
+            eng::logWarning("the game service signs nobody in: " + eng::describe(eng::caughtFailure()));
         }
         if (!*player || (*player)->empty()) {
             UseLocalId();
             co_return;
         }
-        m_UserId = Cleaned(**player);
+        const std::string id = Cleaned(**player);
+        m_IsSomebodyElse |= m_IsAuthenticated && id != m_UserId;
+        m_UserId = id;
         m_IsAuthenticated = true;
         if (Stored() != m_UserId)
             Store();
@@ -109,7 +111,7 @@ private:
 
     const LogOnce m_TellThatThereIsNone{"there is no game service: the player stays on this device"};
     std::string m_UserId;
-    bool m_IsAuthenticated = false;
+    bool m_IsAuthenticated = false, m_IsSomebodyElse = false;
 };
 
 const RegisterService<AuthenticateService> Registered;

@@ -42,13 +42,15 @@ eng::Task<CloudSave> CloudCopy::SaveUserData(std::string json)
     ICloudAccount& account = Account();
     if (account.IsReadOnly() || !account.MayUpload())
         co_return CloudSave::Refused;
-    if (!account.IsSigned() && !co_await account.SignInAgain())
+    if (!account.IsSigned() && co_await account.SignInAgain() != CloudSignIn::Done)
         co_return CloudSave::Refused;
     const std::string path = PathOf(account.GetUserId());
     const FirebaseRestClient database = co_await account.OpenDatabase();
     const CloudValue there = co_await database.GetStringWithETagAsync(path);
-    if (!m_CanSave || StampOf(there.Json) != m_Stamp)
-        co_return m_CanSave ? CloudSave::ChangedMeanwhile : CloudSave::Refused;
+    if (!CanSave())
+        co_return CloudSave::Refused;
+    if (StampOf(there.Json) != m_Stamp)
+        co_return CloudSave::ChangedMeanwhile;
     std::string stamp = StampOf(json);
     if (co_await database.PutStringIfMatchAsync(path, std::move(json), there.ETag))
         co_return CloudSave::ChangedMeanwhile;
@@ -85,6 +87,11 @@ bool CloudCopy::IsSigned() const
     return Account().IsSigned();
 }
 
+std::string CloudCopy::GetAddress() const
+{
+    return Account().GetCloudAddress();
+}
+
 bool CloudCopy::CanUpload() const
 {
     return !Account().IsReadOnly() && Account().MayUpload();
@@ -98,7 +105,7 @@ void CloudCopy::SetupUser(bool basicUploadCondition, bool isPayer)
 
 bool CloudCopy::CanSave() const
 {
-    return m_CanSave && !Account().IsReadOnly();
+    return m_CanSave && !Account().IsReadOnly() && !Service<IAuthenticateService>().IsSomebodyElse();
 }
 
 } // namespace Corvane

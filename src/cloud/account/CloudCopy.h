@@ -15,6 +15,7 @@ public:
     eng::Task<std::string> LoadUserData() override;
     std::string GetUserId() const override;
     bool IsSigned() const override;
+    std::string GetAddress() const override;
     bool CanUpload() const override;
     void SetupUser(bool basicUploadCondition, bool isPayer) override;
     bool CanSave() const override;

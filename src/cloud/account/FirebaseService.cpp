@@ -54,6 +54,7 @@ public:
         return m_IsReadOnly && !m_DebugUserUID.empty() ? m_DebugUserUID : m_User->Id;
     }
     bool IsReadOnly() const override { return m_IsReadOnly; }
+    std::string GetCloudAddress() const override { return m_App.DatabaseUrl; }
     void AllowUpload() override
     {
         if (HasPermission())
@@ -62,17 +63,16 @@ public:
         eng::Preferences::current().save();
     }
     bool MayUpload() const override { return HasCloud() && (HasPermission() || IsSigned()); }
-    bool HasAccount() const override { return IsSigned() || (CanSignIn() && HasPermission()); }
     bool CanSignIn() const override
     {
         return m_IsAuthenticated && HasCloud() && Settings<FirebaseSetting>().EnableSignIn;
     }
 
-    eng::Task<bool> SignInAgain() override
+    eng::Task<CloudSignIn> SignInAgain() override
     {
         m_User.reset();
         if (!HasCloud() || m_AuthCode.empty())
-            co_return false;
+            co_return CloudSignIn::NoAccount;
         // Accounts that exist were made with exactly these two.
         const std::string mail = m_AuthCode + "@" + Settings<FirebaseSetting>().m_Mail, password = m_AuthCode;
         const IdentityClient accounts(m_App);
@@ -85,10 +85,12 @@ public:
             if (error.kind() != eng::ErrorKind::Network)
                 throw;
             eng::logWarning(error.what());
+            co_return CloudSignIn::NoAnswer;
         }
-        if (m_User)
-            eng::logInfo("signed in to the cloud as " + m_User->Id);
-        co_return IsSigned();
+        if (!m_User)
+            co_return CloudSignIn::NoAccount;
+        eng::logInfo("signed in to the cloud as " + m_User->Id);
+        co_return CloudSignIn::Done;
     }
     void SignOut() override { m_User.reset(); }
 

@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/tasks/Time.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace Corvane {
@@ -34,6 +35,13 @@ std::string ReasonOf(const eng::WebAnswer& answer)
     }
 }
 
+/// These say nothing of whether there is such an account, or that there is one.
+bool LeavesOpen(std::string_view reason)
+{
+    constexpr std::string_view reasons[] = {"TOO_MANY_ATTEMPTS_TRY_LATER", "QUOTA_EXCEEDED", "USER_DISABLED"};
+    return std::ranges::count(reasons, reason) > 0;
+}
+
 /// None for a refusal.
 eng::Task<std::optional<eng::Json>> Ask(eng::WebRequest request, std::string what)
 {
@@ -42,7 +50,10 @@ eng::Task<std::optional<eng::Json>> Ask(eng::WebRequest request, std::string wha
     const double sentAt = eng::sinceStart();
     const eng::WebAnswer answer = co_await eng::Web::current().send(std::move(request));
     if (answer.outcome == eng::WebAnswer::Outcome::Refusal && answer.status < 500) {
-        eng::logInfo("cloud account: no " + what + ": " + ReasonOf(answer));
+        const std::string reason = ReasonOf(answer);
+        if (LeavesOpen(reason))
+            throw eng::Error(eng::ErrorKind::Network, "cloud account: no " + what + ": " + reason);
+        eng::logInfo("cloud account: no " + what + ": " + reason);
         co_return std::nullopt;
     }
     if (!answer.isSuccess())

@@ -1,14 +1,22 @@
+#include "core/Lifecycle.h"
+#include "engine/app/App.h"
 #include "engine/data/Preferences.h"
 #include "engine/text/Texts.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "framework/commands/CommandSetting.h"
+#include "framework/commands/ICommandService.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/ICloud.h"
 #include "userdata/IOtherCastles.h"
 #include "userdata/IUser.h"
+#include "userdata/SaveCopies.h"
 
 #include <set>
+#include <utility>
 
 namespace Corvane {
 
@@ -38,7 +46,8 @@ private:
         const std::pair<bool, std::string_view> all[] = {
             {fate == LocalSaveFate::OfNewerBuild, "ACCOUNT_OUTDATED"},
             {fate == LocalSaveFate::Unreadable, "ACCOUNT_UNREADABLE"},
-            {Service<IUserCloudSync>().IsUploadBlocked(), "ACCOUNT_NEWER"},
+            {Service<IAuthenticateService>().IsSomebodyElse(), SomebodyElseTerm},
+            {Service<IUserCloudSync>().IsUploadBlocked(), NewerTerm},
             {Service<IUser>().HasSaveFailed(), "ACCOUNT_UNSAVED"},
             {fate == LocalSaveFate::Restored, "ACCOUNT_RESTORED"},
             {fate == LocalSaveFate::Lost, "ACCOUNT_LOST"},
@@ -55,7 +64,11 @@ private:
     std::string OtherCastle() const
     {
         const std::vector<std::string>& castles = Service<IOtherCastles>().GetOtherCastles();
-        return castles.empty() ? "" : std::to_string(std::hash<std::string>()(castles.back()));
+        if (castles.empty())
+            return "";
+        const SaveCopy castle(castles.back());
+        return castle.PlayerId + " " + std::to_string(castle.Version) + " "
+            + std::to_string(static_cast<int64_t>(castle.Time));
     }
     bool IsNeeded() const override { return !GetNews().empty(); }
 
@@ -66,6 +79,13 @@ private:
         if (news == CastlesTerm) {
             eng::Preferences::current().set(ToldKey, OtherCastle());
             eng::Preferences::current().save();
+        }
+        if (news == NewerTerm || news == SomebodyElseTerm) {
+            const std::string question = eng::translate(news) + "\n\n" + eng::translate("ACCOUNT_CLOSE");
+            if (co_await AskPlayer(
+                    Service<ISceneryService>(), sceneries.ConfirmDefaultButtonsScenery, question))
+                eng::App::current().quit(); // the next start plays the right one
+            co_return;
         }
         if (news != AskTerm) {
             const InfoScreenData text{LocalizedTermId(std::string(news))};
@@ -79,9 +99,25 @@ private:
         eng::Preferences::current().save();
     }
 
-    static constexpr std::string_view AskTerm = "ACCOUNT_ASK", CastlesTerm = "CASTLES_TOLD";
+    static constexpr std::string_view AskTerm = "ACCOUNT_ASK", CastlesTerm = "CASTLES_TOLD",
+                                      NewerTerm = "ACCOUNT_NEWER", SomebodyElseTerm = "ACCOUNT_SOMEBODY_ELSE";
     std::set<std::string_view> m_Told;
 };
+
+/// Who is at the hub hears at once that another castle should be played: a battle fought now would be one too
+/// many.
+class NewerCastleWatch final : public ISlowUpdate, public UsesContext {
+    void OnSlowUpdate(float) override
+    {
+        const bool isBlocked
+            = Service<IUserCloudSync>().IsUploadBlocked() || Service<IAuthenticateService>().IsSomebodyElse();
+        if (isBlocked && !std::exchange(m_WasBlocked, isBlocked))
+            Service<ICommandService>().ProcessShowEventAgain(
+                Settings<GameScenerySettingCollection>().MainScenery);
+    }
+    bool m_WasBlocked = false;
+};
+const RegisterService<NewerCastleWatch> Registered;
 
 class WarnOfLossCommandSetting final : public CommandSettingOf<WarnOfLossCommand> {
     DESCRIBED(WarnOfLossCommandSetting, CommandSetting)

@@ -35,14 +35,14 @@ class WaitForInternetConnectionScreen final : public SimpleScreen {
     std::optional<eng::CancelSource> m_Shown;
 };
 
-eng::Task<bool> NeedsInternet(IContext& context)
+eng::Task<bool> NeedsInternet(IContext& context, eng::CancelToken life)
 {
     const auto& connectivity = context.Service<IConnectivity>();
     const auto& settings = context.Settings<OnlineCheckerSetting>();
     if (connectivity.IsOnline())
         co_return true;
     if (connectivity.Status() == OnlineStatus::Unknown
-        && (settings.m_URLs.empty() || co_await AnyAnswers(settings.m_URLs, {"GET", PingTimeout}, {})))
+        && (settings.m_URLs.empty() || co_await AnyAnswers(settings.m_URLs, {"GET", PingTimeout}, life)))
         co_return true;
     const ScenerySettingId& scenery = settings.WaitingForInternetSceneryId;
     co_await context.Service<ISceneryService>().Show(scenery).WaitForHide();
