@@ -69,9 +69,9 @@ class AnalyticGameService final : public IAnalyticGameService,
     {
         Service<IStoreWrapper>().PurchaseReported.add({this, &AnalyticGameService::OnPurchaseReported});
         auto& common = context.UserData<CommonData>();
-        const bool isAnswered = context.Service<IPrivacyService>().Allows().IsAnswered();
-        if (common.IsPlayerSnapshotSent() || common.GetSessionCount() < 2 || !isAnswered)
-            return;
+        const bool isAllowed = context.Service<IPrivacyService>().Allows().CanCollectAnalytics();
+        if (common.IsPlayerSnapshotSent() || common.GetSessionCount() < 2 || !isAllowed)
+            return; // without names it still fits one person
         SendPlayerSnapshot(context);
         common.SetPlayerSnapshotSent();
     }

@@ -142,7 +142,10 @@ public:
         co_return true;
     }
     void OfferWallCheckRewards() override { m_OfferWall.CheckRewards(); }
-    void RefreshOfferWallUserTags() override { m_OfferWall.RefreshUserTags(); }
+    void RefreshOfferWallUserTags() override
+    {
+        Try("telling what the player is like", [this] { m_OfferWall.RefreshUserTags(); });
+    }
 
     void ShowBanner(const AdvertisementActionSettingId& action) override
     {
@@ -251,6 +254,13 @@ private:
         m_IsStarting = true;
         eng::detach(RunStart(m_Start));
     }
+    AdsAudience GetAudience() const
+    {
+        const auto& privacy = Service<IPrivacyService>();
+        return privacy.IsChild()            ? AdsAudience::Children
+            : privacy.Allows().HasConsent() ? AdsAudience::KnownPlayer
+                                            : AdsAudience::Anybody;
+    }
     eng::Task<> RunStart(int start)
     {
         constexpr double LongestRest = 3600;
@@ -258,7 +268,7 @@ private:
         bool isReady = false;
         std::exception_ptr failure;
         try {
-            isReady = co_await m_Provider->Start(Service<IPrivacyService>().Allows().HasConsent());
+            isReady = co_await m_Provider->Start(GetAudience());
         } catch (...) {
             failure = std::current_exception();
             if (eng::isCancelled(failure))

@@ -5,6 +5,7 @@
 #include "castle/ICastleService.h"
 #include "cloud/account/FirstPlayer.h"
 #include "core/Lifecycle.h"
+#include "engine/base/Caught.h"
 #include "engine/tasks/Time.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -95,10 +96,8 @@ private:
         bool isKept = false;
         try {
             isKept = co_await Service<IPlatformGameServices>().ReportStats(stats);
-        } catch (const eng::Error& error) {
-            if (error.kind() == eng::ErrorKind::Cancelled)
-                throw;
-            eng::logWarning("Platform stats " + stats.Name + ": " + error.what());
+        } catch (...) {
+            eng::logWarning("Platform stats " + stats.Name + ": " + eng::describe(eng::caughtFailure()));
         }
         if (!isKept)
             m_NextTry = eng::sinceStart() + RetryDelay;

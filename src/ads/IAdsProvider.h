@@ -35,13 +35,17 @@ struct AdRevenue {
     std::string Precision; // "exact", "estimated", ...
 };
 
+/// Whom its requests are for. Laws want those for children marked.
+enum class AdsAudience { Children, Anybody, KnownPlayer };
+
 /// Others' software that brings videos, and covers the game with them. Nothing here says that it keeps its
 /// word: it may tell a step late, twice or never, or throw.
 class IAdsProvider : public virtual Locatable {
 public:
     /// Before anything else, and whenever the player answers anew: whether it can be used now. What had
-    /// loaded before is gone. Nobody asks again before it has answered, however late.
-    virtual eng::Task<bool> Start(bool mayBePersonal) = 0;
+    /// loaded before is gone. Nobody asks again before it has answered, however late. No, too, on devices
+    /// that the platform uses for its automatic tests.
+    virtual eng::Task<bool> Start(AdsAudience audience) = 0;
     virtual void Load(AdsImpressionType type) = 0;
     virtual bool IsReady(AdsImpressionType type) const = 0;
 

@@ -17,6 +17,7 @@ public:
     virtual eng::Task<> ResolveStartupAsync(IContext& context) = 0;
 
     virtual const Permissions& Allows() const = 0;
+    virtual bool IsChild() const = 0; // the platform says so, or the player
     eng::Notice<> Changed; // other things are allowed
 
     virtual bool CanShowPrivacyOptions() const = 0;

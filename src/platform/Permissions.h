@@ -51,6 +51,15 @@ public:
         return CanSendAttribution() && !m_Consent.DeniesAdvertisingPartner(Singular);
     }
 
+    /// Who allows all partners, as `ConsentSnapshot::AdditionalConsent` says it.
+    static std::string AllPartners()
+    {
+        std::string partners;
+        for (const int partner : {Singular, AppLovin, Tapjoy})
+            partners += (partners.empty() ? "2~" : ".") + std::to_string(partner);
+        return partners;
+    }
+
 private:
     // In the list of partners that players answer for.
     static constexpr int Singular = 1046, AppLovin = 1301, Tapjoy = 1985;

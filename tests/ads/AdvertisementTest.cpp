@@ -233,7 +233,7 @@ TEST(Advertisements, AskNobodyUnlessThePlayerAllowsIt)
         viewer.game.Advance(4);
         EXPECT_EQ(viewer.ads->IsVideoAvailable(viewer.video), c.HasVideos) << "no answer means no";
         EXPECT_EQ(viewer.game.Run(viewer.ads->Show(viewer.video)), c.HasVideos);
-        EXPECT_EQ(viewer.provider->IsPersonal() && c.HasVideos, c.IsPersonal);
+        EXPECT_EQ(viewer.provider->Audience() == AdsAudience::KnownPlayer && c.HasVideos, c.IsPersonal);
         viewer.game.Advance(2);
         EXPECT_EQ(viewer.ads->IsOfferWallAvailable(offers), c.IsPersonal) << "offers need to know the player";
         EXPECT_EQ(viewer.CountEvents([&] { viewer.ads->TrackAnalyticsEvent({AdEventType::UseProp}); }),

@@ -1,3 +1,7 @@
+#include "ads/age/AgeAssurance.h"
+#include "device/content/IPackStore.h"
+#include "framework/RegisterService.h"
+#include "platform/IConsentPlatform.h"
 #include "play/Player.h"
 
 namespace Corvane {
@@ -41,6 +45,46 @@ TEST(Game, FollowsTheWindowWhileItStarts)
     player.Wait(0.02);
     EXPECT_FALSE(player.Root->IsStarted());
     EXPECT_EQ(eng::Canvases::current().screen(), (eng::Rect{400, 0, 800, 1000}));
+}
+
+[[noreturn]] void Break()
+{
+    throw std::logic_error("software of others doesn't know our errors");
+}
+
+struct BrokenConsent final : IConsentPlatform {
+    eng::Task<ConsentSnapshot> Request(ConsentRequest) override { Break(); }
+};
+
+struct BrokenAges final : IAgeBridge {
+    eng::Task<AgeAssuranceResult> RequestAgeRange(std::vector<int>) override { Break(); }
+};
+
+/// It works at the second attempt.
+struct BrokenPacks final : IPackStore {
+    mutable bool HasFailed = false;
+    std::vector<std::string> MissingPacks() const override
+    {
+        if (!std::exchange(HasFailed, true))
+            Break();
+        return {};
+    }
+    void Fetch(const std::vector<std::string>&) override { }
+    void StopFetching() override { }
+    eng::Task<> AskForMobileData() override { return eng::finished(); }
+    bool HasNetwork() const override { return true; }
+    std::optional<uint64_t> FreeBytes() const override { return {}; }
+};
+
+TEST(Game, StartsWhateverOthersSoftwareThrows)
+{
+    auto& makers = AllServiceMakers();
+    makers.at("ConsentPlatform")
+        = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenConsent>(); };
+    makers.at("AgeBridge") = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenAges>(); };
+    makers.at("PackStore") = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenPacks>(); };
+    Player player;
+    EXPECT_EQ(player.Scenery(), "Hub");
 }
 
 TEST(Game, GreetsNewPlayersAndThoseWhoComeBack)

@@ -1,4 +1,5 @@
 #include "Pictures.h"
+#include "desktop/ads/SimulatedAds.h"
 #include "engine/data/Preferences.h"
 #include "platform/IPrivacyService.h"
 #include "play/Player.h"
@@ -63,6 +64,9 @@ TEST(Consent, IsNoForChildren)
     EXPECT_TRUE(child.Allows().HasConsent()); // by somebody else who used the phone
     child.Answer({"Under 16"});
     EXPECT_FALSE(child.Allows().HasConsent());
+    const auto& ads = dynamic_cast<SimulatedAds&>(child.Service<IAdsProvider>());
+    EXPECT_EQ(ads.Audience(), AdsAudience::Children) << "the partners are told";
+    EXPECT_FALSE(child.Sees("Privacy")) << "the next answer would only be another one";
 }
 
 const pictures::Moments All{{"screen-consent-age", [](const auto& file) { Asked().TakePicture(file); }},

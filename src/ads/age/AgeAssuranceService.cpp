@@ -2,6 +2,7 @@
 #include "ads/age/AgeAssuranceSettings.h"
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
+#include "engine/base/Caught.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Format.h"
 #include "engine/data/Preferences.h"
@@ -46,14 +47,15 @@ class AgeAssuranceService final : public IAgeAssuranceService,
             co_await eng::within(Patience,
                 Service<IDialogService>().StartAction(
                     "age range", [this, result, token = end.token()] { return Request(result, token); }));
-        } catch (const eng::Error& error) {
-            if (error.kind() == eng::ErrorKind::Cancelled)
-                co_return AgeAssuranceResult{AgeAssuranceStatus::Cancelled, {}, error.what()};
-            if (error.kind() == eng::ErrorKind::TimeOut)
-                co_return AgeAssuranceResult{AgeAssuranceStatus::TimedOut, {}, error.what()};
-            Service<ICrashService>().LogException(
-                std::current_exception(), "asking the platform for the player's age");
-            co_return AgeAssuranceResult{AgeAssuranceStatus::Unavailable, {}, error.what()};
+        } catch (...) { // others' software may throw anything
+            const std::exception_ptr failure = std::current_exception();
+            const auto kind = eng::kindOf(failure);
+            const auto status = kind == eng::ErrorKind::Cancelled ? AgeAssuranceStatus::Cancelled
+                : kind == eng::ErrorKind::TimeOut                 ? AgeAssuranceStatus::TimedOut
+                                                                  : AgeAssuranceStatus::Unavailable;
+            if (status == AgeAssuranceStatus::Unavailable)
+                Service<ICrashService>().LogException(failure, "asking the platform for the player's age");
+            co_return AgeAssuranceResult{status, {}, eng::describe(failure)};
         }
         co_return *result;
     }

@@ -1,6 +1,8 @@
 #include "ads/privacy/ConsentForm.h"
 
+#include "engine/data/Clock.h"
 #include "engine/data/Preferences.h"
+#include "platform/Permissions.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -9,6 +11,8 @@ namespace {
 
 constexpr std::string_view AnswerKey = "Consent.Answer"; // the digits of ConsentSnapshot::ConsentMode
 constexpr std::string_view GrownKey = "Consent.IsGrown";
+constexpr std::string_view ChildKey = "Consent.ChildSince"; // in ticks, by the device's clock
+const eng::TimeSpan Rest = eng::TimeSpan::ofDays(30); // or the next answer would be another one at once
 
 } // namespace
 
@@ -24,7 +28,7 @@ ConsentSnapshot ConsentForm::GetAnswer()
         return answer;
     const bool allowsAds = !answer.DeniesPurpose(0);
     answer.PurposeConsents = std::string(10, allowsAds ? '1' : '0');
-    answer.AdditionalConsent = allowsAds ? "2~1046.1301.1985" : "2~";
+    answer.AdditionalConsent = allowsAds ? Permissions::AllPartners() : "2~";
     return answer;
 }
 
@@ -48,7 +52,25 @@ bool ConsentForm::HasAnswer()
 void ConsentForm::KeepGrown()
 {
     eng::Preferences::current().set(GrownKey, 1);
+    eng::Preferences::current().remove(ChildKey);
     eng::Preferences::current().save();
+}
+
+void ConsentForm::KeepChild()
+{
+    eng::Preferences::current().set(ChildKey, eng::now().ticks());
+    eng::Preferences::current().save();
+}
+
+bool ConsentForm::IsChild()
+{
+    return eng::Preferences::current().has(ChildKey);
+}
+
+bool ConsentForm::MayAsk()
+{
+    const eng::DateTime since(eng::Preferences::current().integer(ChildKey));
+    return !IsChild() || eng::now() >= since + Rest;
 }
 
 bool ConsentForm::IsGrown()

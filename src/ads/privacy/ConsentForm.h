@@ -29,6 +29,9 @@ public:
     static bool HasAnswer();
     static void KeepGrown(); // and never asks for the age again
     static bool IsGrown();
+    static void KeepChild(); // who has said so isn't asked again for a month
+    static bool IsChild();
+    static bool MayAsk();
 };
 
 } // namespace Corvane

@@ -28,7 +28,7 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void Initialize(IContext&) override
     {
-        m_Child->SetListener({this, &ConsentScreen::Finish});
+        m_Child->SetListener({this, &ConsentScreen::OnChild});
         m_Grown->SetListener({this, &ConsentScreen::OnGrown});
         m_Secret->SetListener({this, &ConsentScreen::Finish});
         m_Yes->SetListener({this, &ConsentScreen::OnYes});
@@ -59,6 +59,12 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
         ConsentForm::KeepGrown();
         m_AgeGroup->setActive(false);
         m_QuestionGroup->setActive(true);
+    }
+
+    void OnChild()
+    {
+        ConsentForm::KeepChild();
+        Finish();
     }
 
     void OnYes() { Take(true); }

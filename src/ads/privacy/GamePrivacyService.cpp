@@ -7,6 +7,7 @@
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
 #include "engine/app/App.h"
+#include "engine/base/Caught.h"
 #include "engine/tasks/Join.h"
 #include "framework/Condition.h"
 #include "framework/IGameState.h"
@@ -24,6 +25,7 @@ namespace {
 class GamePrivacyService final : public IPrivacyService, public IStarteableWithContext, public IGameState {
 public:
     const Permissions& Allows() const override { return m_Permissions; }
+    bool IsChild() const override { return IsPlatformsChild() || ConsentForm::IsChild(); }
 
 private:
     void DisableFirebaseCollection() override { m_Permissions = {}; }
@@ -36,7 +38,7 @@ private:
     /// Whom the platform calls a child isn't asked: for him it's no, whatever was said before him.
     void OnStart(IContext&) override
     {
-        if (!m_Context || !IsChild())
+        if (!m_Context || !IsPlatformsChild())
             return;
         ConsentForm::Keep({});
         Accept(ConsentForm::GetAnswer());
@@ -50,7 +52,7 @@ private:
 
     bool CanShowPrivacyOptions() const override
     {
-        return m_Context && !m_IsAsking && !IsChild() && !IsAdOnScreen();
+        return m_Context && !m_IsAsking && !IsPlatformsChild() && ConsentForm::MayAsk() && !IsAdOnScreen();
     }
     eng::Task<> ShowPrivacyOptionsAsync() override
     {
@@ -95,11 +97,9 @@ private:
                                      "Consent", [ask, answer] { return Ask(ask, answer); }),
                 life);
             co_return *answer;
-        } catch (const eng::Error& error) {
-            if (error.kind() == eng::ErrorKind::Cancelled)
-                throw;
+        } catch (...) {
             ConsentSnapshot failure;
-            failure.ErrorStage = error.what();
+            failure.ErrorStage = eng::describe(eng::caughtFailure());
             failure.ErrorCode = -1;
             co_return failure;
         }
@@ -124,7 +124,7 @@ private:
         const auto* ads = m_Context->Services().Get<IAdvertisementService>();
         return ads && ads->GetAdOnScreen().Type != AdsImpressionType::None;
     }
-    bool IsChild() const
+    bool IsPlatformsChild() const
     {
         const auto& age = m_Context->Service<IAgeAssuranceService>().LastResult().Range;
         return age && age->IsBelow(ConsentForm::LeastAge);

@@ -5,6 +5,12 @@
 
 namespace Corvane {
 
+namespace {
+
+constexpr double Patience = 60; // seconds after the end: then nobody is there, and the reward comes by itself
+
+} // namespace
+
 eng::Task<eng::Handle<SimulatedAdWindow>> SimulatedAdWindow::Load(eng::AssetAddress address)
 {
     if (address.isEmpty())
@@ -49,6 +55,8 @@ void SimulatedAdWindow::update()
 {
     const double left = m_End - eng::Time::current().seconds(eng::Clock::Real);
     m_IsOver = left <= 0;
+    if (left < -Patience)
+        return Close();
     m_SecondsLeft->setText(std::to_string(static_cast<int>(std::ceil(left))));
     m_SecondsLeft->object().setActive(!m_IsOver);
     m_GoOnButton->object().setActive(m_IsOver);

@@ -35,9 +35,9 @@ eng::Task<> SimulatedAds::OnStartAsync(IContext& context)
     eng::keep(m_Banner->object());
 }
 
-eng::Task<bool> SimulatedAds::Start(bool mayBePersonal)
+eng::Task<bool> SimulatedAds::Start(AdsAudience audience)
 {
-    m_IsPersonal = mayBePersonal;
+    m_Audience = audience;
     m_Ready = {};
     co_await eng::until([this] { return Fault != AdsFault::NeverStarts; }, eng::life(lifeMark()));
     co_return Fault != AdsFault::RefusesToStart;

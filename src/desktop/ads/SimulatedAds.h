@@ -16,7 +16,7 @@ class SimulatedAds final : public IAdsProvider, public IStarteableWithContextAsy
 public:
     eng::Task<> OnStartAsync(IContext& context) override;
 
-    eng::Task<bool> Start(bool mayBePersonal) override;
+    eng::Task<bool> Start(AdsAudience audience) override;
     void Load(AdsImpressionType type) override;
     bool IsReady(AdsImpressionType type) const override;
     void Show(int number, AdsImpressionType type, const std::string& placement) override;
@@ -28,7 +28,7 @@ public:
     eng::Task<ConsentSnapshot> AskConsent() override;
 
     AdsFault Fault = AdsFault::None;
-    bool IsPersonal() const { return m_IsPersonal; }
+    AdsAudience Audience() const { return m_Audience; }
 
 private:
     AdInfo Describe() const; // the ad, and what is simulated to go wrong
@@ -40,7 +40,7 @@ private:
     eng::Handle<SimulatedBanner> m_Banner;
     float m_Seconds = 0;
     std::array<bool, 5> m_Ready{}; // by type
-    bool m_IsPersonal = false;
+    AdsAudience m_Audience = AdsAudience::Anybody;
 };
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #include "device/content/PackDownload.h"
 #include "engine/app/App.h"
+#include "engine/base/Caught.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -79,11 +80,9 @@ private:
             why = error.what();
             if (error.Failure == ContentDeliveryFailure::Fatal)
                 throw;
-        } catch (const eng::Error& error) {
-            if (error.kind() == eng::ErrorKind::Cancelled)
-                throw;
+        } catch (...) {
+            why = eng::describe(eng::caughtFailure());
             m_Failure = ContentDeliveryFailure::Unknown;
-            why = error.what();
         }
         m_BytesAtFailure = std::max(m_BytesAtFailure, DownloadedBytes().value_or(0));
         eng::logWarning("fetching the content, attempt " + std::to_string(attempt) + ": " + why);

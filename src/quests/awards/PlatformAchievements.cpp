@@ -1,4 +1,5 @@
 #include "cloud/account/FirstPlayer.h"
+#include "engine/base/Caught.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -69,10 +70,8 @@ private:
         try {
             isAccepted = co_await eng::within(
                 RequestTimeout, Service<IPlatformGameServices>().ReportAchievement(id));
-        } catch (const eng::Error& error) {
-            if (error.kind() == eng::ErrorKind::Cancelled)
-                throw;
-            eng::logWarning("Platform achievement " + id + ": " + error.what());
+        } catch (...) {
+            eng::logWarning("Platform achievement " + id + ": " + eng::describe(eng::caughtFailure()));
         }
         if (isAccepted && m_Player.IsSignedIn(Service<IPlatformGameServices>()))
             std::erase_if(m_Pending, [&](const Report& report) { return report.Achievement == achievement; });

@@ -291,19 +291,16 @@ eng::Task<> StoreWrapperPurchase5::TryAgainWithNewDetails(
 {
     const StoreProduct* known = Find(storeProductId);
     const StoreProductDefinition definition{storeProductId, known->Type, known->Price};
-    bool isAvailable = false;
     try {
         const std::vector<StoreProduct> fresh
             = co_await InTime(m_Billing->FetchProducts({definition}), session);
         session.throwIfCancelled();
-        isAvailable = !fresh.empty() && fresh.front().IsAvailable;
-    } catch (const eng::Error& error) {
+        if (!fresh.empty() && fresh.front().IsAvailable)
+            co_return m_Billing->Purchase(storeProductId);
+    } catch (...) {
         session.throwIfCancelled();
-        eng::logWarning("no new details of " + storeProductId + ": " + error.what());
-    }
-    if (isAvailable) {
-        m_Billing->Purchase(storeProductId);
-        co_return;
+        eng::logWarning(
+            "no new details of " + storeProductId + ": " + eng::describe(std::current_exception()));
     }
     EndAttempt(storeProductId);
     m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
