@@ -1,5 +1,6 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "core/Lifecycle.h"
+#include "engine/app/App.h"
 #include "events/EventMessages.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -34,6 +35,8 @@ public:
     void OnSlowUpdate(float time) override
     {
         constexpr float Portion = 10; // seconds: shorter ones would make the saved game dirty all the time
+        if (eng::App::current().isPaused())
+            return;
         m_AccumulatedPlayTime += time;
         if (m_AccumulatedPlayTime >= Portion)
             UserData<StatisticsData>().AddPlayTime(std::exchange(m_AccumulatedPlayTime, 0));

@@ -92,6 +92,19 @@ TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)
     EXPECT_GE(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
 }
 
+TEST(TimeService, AsksAsSoonAsThereIsANet)
+{
+    TimeProviderData data;
+    data.SetLastKnownServerTime(Noon);
+    ClockSession session(data, Noon, {});
+    session.Answer = Noon + TimeSpan(3 * Hour);
+    session.Run(2);
+    EXPECT_LT(session.time.UtcNow(), *session.Answer);
+    Messages::Publish(ONLINE_STATUS_CHANGED, OnlineStatus::Online);
+    session.Run(2);
+    EXPECT_GE(session.time.UtcNow(), *session.Answer);
+}
+
 TEST(TimeService, AsksAtOnceForWhoPays)
 {
     TimeProviderData data;

@@ -160,6 +160,7 @@ TimeSpan zoneOffset(DateTime utc)
 {
     const time_t seconds = utc.unixSeconds();
     tm local{};
+    tzset(); // the player may have travelled since
     return localtime_r(&seconds, &local) ? TimeSpan(local.tm_gmtoff * TimeSpan::TicksPerSecond) : TimeSpan();
 }
 

@@ -3,6 +3,7 @@
 #include "core/Clockwork.h"
 #include "core/ICrashService.h"
 #include "core/TimeExtension.h"
+#include "engine/app/App.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Format.h"
 #include "engine/tasks/Join.h"
@@ -41,6 +42,14 @@ void TimeService::Initialize(IContext& context)
     m_CrashService = context.Services().Require<ICrashService>();
     m_Servers = context.Services().GetAll<ITimeServer>();
     m_GetTimeTask = AskForStart(); // answers while the other services initialise
+    Messages::Subscribe(ONLINE_STATUS_CHANGED, {this, &TimeService::OnConnection});
+}
+
+/// The rests are meant for servers that don't answer, not for a net that was missing.
+void TimeService::OnConnection(OnlineStatus status)
+{
+    if (status == OnlineStatus::Online)
+        m_AskPause.Worked();
 }
 
 /// Whoever takes the answer may come hours later: content waits for the player's Wi-Fi.
@@ -149,11 +158,12 @@ std::string TimeService::GetLocalizedTime(eng::TimeSpan timeSpan, bool useSecond
                                 : TimeExtension::ToReadableStringShort(timeSpan, useSeconds, addSecondsUnder);
 }
 
-/// The clock runs on while the device sleeps, and that isn't play.
+/// The clock runs on while the device sleeps or the game is minimised, and that isn't play.
 void TimeService::Play()
 {
     const double now = eng::sinceStart();
-    m_Played += std::min(now - m_PlayedUntil, LongestTick);
+    if (!eng::App::current().isPaused())
+        m_Played += std::min(now - m_PlayedUntil, LongestTick);
     m_PlayedUntil = now;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/connectivity/IConnectivity.h"
 #include "core/Lifecycle.h"
 #include "core/Retry.h"
 #include "framework/IGameState.h"
@@ -45,6 +46,7 @@ private:
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
     void OnBeforeSerialize() override;
 
+    void OnConnection(OnlineStatus status);
     eng::Task<ServerTime> AskServers();
     eng::Task<ServerTime> AskForStart(); // when the program started, by their clock
     void AskAgain();
