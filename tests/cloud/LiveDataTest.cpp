@@ -460,6 +460,11 @@ TEST_F(LiveDataTest, DataThatKillsTheGameIsGivenUp)
     EXPECT_EQ(Loading::AndDie(phone), "3");
     EXPECT_EQ(EnergyOn(phone), usual);
     EXPECT_EQ(EnergyOn(phone), usual) << "nor is it tried again";
+    eng::Json preferences = eng::Json::parse(TextOf(phone.Path() + "/preferences.json"));
+    eng::Json& since = preferences["VersionedData.BadSince"];
+    since = since.asInteger() - eng::TimeSpan::TicksPerDay;
+    std::ofstream(phone.Path() + "/preferences.json") << preferences.toText();
+    EXPECT_EQ(EnergyOn(phone), 3) << "on the next day it is: perhaps something else was to blame";
     release(third);
     EXPECT_EQ(EnergyOn(phone), 4);
 }

@@ -40,9 +40,11 @@ eng::Task<> FileStorage::Write(std::string name, std::string text)
 {
     const std::string file = m_Folder + "/" + name;
     try {
-        eng::dataFiles().makeFolder(file.substr(0, file.rfind('/')));
-        co_await eng::dataFiles().writeLater(file, text);
-        co_return;
+        if (m_Unwritten.IsEmpty()) { // else the next start would have a part of what belongs together
+            eng::dataFiles().makeFolder(file.substr(0, file.rfind('/')));
+            co_await eng::dataFiles().writeLater(file, text);
+            co_return;
+        }
     } catch (const eng::Error& error) {
         if (error.kind() != eng::ErrorKind::InputOutput)
             throw;

@@ -8,7 +8,7 @@
 
 namespace Corvane {
 
-/// Remembers with which live data the game doesn't start: after two such starts they aren't used again.
+/// Remembers with which live data the game doesn't start: after two such starts they rest for a day.
 class LiveDataTrial final : public IInitializeWithContext, public IStarteableWithContext, public IGameState {
 public:
     /// False when the game has failed with these layers. Else this start counts as failed until it has ended

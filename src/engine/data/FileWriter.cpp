@@ -54,13 +54,16 @@ void throwFileError(const std::string& action, const std::string& path, int erro
 void replaceFile(const std::string& path, std::string_view data)
 {
     const std::string beside = path + ".new";
-    {
+    try {
         OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC);
         file.write(data);
         file.flush();
+        if (rename(beside.c_str(), path.c_str()) != 0)
+            throwFileError("replace", path, errno);
+    } catch (...) {
+        unlink(beside.c_str()); // half of it would keep a full disk full
+        throw;
     }
-    if (rename(beside.c_str(), path.c_str()) != 0)
-        throwFileError("replace", path, errno);
     // Or a power cut undoes the renaming.
     OpenFile(path.substr(0, path.rfind('/')), O_RDONLY | O_DIRECTORY).flush();
 }

@@ -4,6 +4,9 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <sys/resource.h>
+
 namespace {
 
 using namespace eng;
@@ -83,6 +86,18 @@ TEST_F(FilesTest, WritesLaterInOrderAndBeforeItEnds)
     }
     EXPECT_EQ(Folder(root).readText("save"), "last");
     EXPECT_EQ(Folder(root).list("*"), std::vector<std::string>{"save"}); // nothing half-written stays
+}
+
+TEST_F(FilesTest, LeavesNothingOfWhatHadNoRoom)
+{
+    signal(SIGXFSZ, SIG_IGN);
+    const rlimit little{1000, RLIM_INFINITY};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &little), 0); // as a disk that is nearly full
+    DataFolder files(root);
+    files.write("save", "small");
+    EXPECT_THROW(files.write("save", std::string(5000, 'x')), Error);
+    EXPECT_EQ(files.readText("save"), "small");
+    EXPECT_EQ(files.list("*"), std::vector<std::string>{"save"});
 }
 
 TEST_F(FilesTest, LetsTasksGoOnInTheFrameAndNoneWaitBeyondTheEnd)
