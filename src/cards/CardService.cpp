@@ -22,16 +22,20 @@ const RegisterService<CardService> Registered;
 
 } // namespace
 
+void CardService::AddMissingCards(IContext& context)
+{
+    auto& inventory = context.Service<InventoryController>();
+    for (const UnitSettingId& unit : context.Settings<UnitsSettingCollection>().GetAllSettingIds())
+        if (const ItemSettingsID id(unit.GetGuid()); !inventory.HasItem(id))
+            inventory.GetUserInventory().AddItem({id, 0});
+}
+
 void CardService::OnStart(IContext& context)
 {
+    AddMissingCards(context);
     auto& inventoryController = Service<IInventoryController>();
-    UserInventory& items = context.Service<InventoryController>().GetUserInventory();
-    for (const UnitSettingId& unit : Settings<UnitsSettingCollection>().GetAllSettingIds()) {
-        const ItemSettingsID id(unit.GetGuid());
-        if (!inventoryController.HasItem(id))
-            items.AddItem({id, 0});
-        TakeBackLockedCard(*inventoryController.GetFirstItemByID(id));
-    }
+    for (const UnitSettingId& unit : Settings<UnitsSettingCollection>().GetAllSettingIds())
+        TakeBackLockedCard(*inventoryController.GetFirstItemByID(ItemSettingsID(unit.GetGuid())));
     if (const int weapon = UserData<CardData>().GetEquippedCard(); weapon >= 0) // a new player's
         UserData<CharacterEquipData>().InitWeaponEquip(weapon);
     inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});

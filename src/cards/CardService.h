@@ -13,6 +13,8 @@ namespace Corvane {
 class CardService final : public ICardService, public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
+    /// Each unit has a record, if only an empty one.
+    static void AddMissingCards(IContext& context);
 
     int GetEquipped() const override;
     const UnitInventoryItem* GetCard(const UnitSettingId& unit) const override;

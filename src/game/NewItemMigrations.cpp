@@ -1,4 +1,4 @@
-#include "cards/BaseUnitSetting.h"
+#include "cards/CardService.h"
 #include "engine/base/Log.h"
 #include "framework/IContext.h"
 #include "game/StartingItems.h"
@@ -22,6 +22,7 @@ class MigrationEverytime_UnlockUnits final : public MigrationModule {
         // A level that the player wasn't told of yet brings its units by itself.
         const int level = context.UserData<IUserLevelData>().GetLastAnnouncedLevel();
         UserInventory& items = context.Service<InventoryController>().GetUserInventory();
+        CardService::AddMissingCards(context); // those that this version has brought
         for (const ItemPointer& item : items.GetItems(ItemCategory::Unit, false)) {
             auto& card = dynamic_cast<UnitInventoryItem&>(*item);
             if (card.IsUnlocked() || !card.IsAvailable()

@@ -20,7 +20,7 @@ namespace {
 /// A player of level 5 and an update that brings an archer for level 4.
 struct MigrationsTest : testing::Test {
     TestGame game;
-    BaseUnitSetting& archer = game.Add<BaseUnitSetting>("archer");
+    BaseUnitSetting& archer = game.Add<BaseUnitSetting>("archer", game.Settings<UnitsSettingCollection>());
     UnitCardUnlockTokenSetting& token = game.Add<UnitCardUnlockTokenSetting>("archer token");
     const ItemSettingsID coins{game.Add<CurrencySettings>("coins")};
 
@@ -62,7 +62,6 @@ TEST_F(MigrationsTest, OpenTheCardsOfLevelsThatThePlayerHasPassed)
         {"nobody can have it now", 5, 4, false, false},
         {"its reward came before the archer", 4, 4, true, true},
     };
-    Items().AddItem({ItemSettingsID(archer), 0});
     for (const Case& c : cases) {
         game.UserData<IUserLevelData>().SetLevelAsAnnounced(c.Announced);
         archer.m_UnlockLevel = c.UnlockLevel;
