@@ -10,6 +10,7 @@
 #include <thread>
 #include <vector>
 
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -17,18 +18,27 @@
 namespace Corvane {
 namespace {
 
-using Command = std::vector<std::string>; // a program and its arguments; no shell reads them
+struct Command {
+    std::vector<std::string> Words; // a program and its arguments; no shell reads them
+    bool MayFail = false; // then nobody hears of it
+};
 
 bool Run(const Command& command)
 {
     std::vector<char*> arguments;
-    for (const std::string& argument : command)
+    for (const std::string& argument : command.Words)
         arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    if (command.MayFail)
+        posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
     pid_t process = 0;
     int status = 0;
-    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0
-        && waitpid(process, &status, 0) == process && status == 0;
+    const bool hasBegun
+        = posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), environ) == 0;
+    posix_spawn_file_actions_destroy(&files);
+    return (hasBegun && waitpid(process, &status, 0) == process && status == 0) || command.MayFail;
 }
 
 /// Runs commands in their order, on a thread of its own; the last ones end before it does.
@@ -61,10 +71,10 @@ private:
             const Command command = std::move(m_Commands.front());
             m_Commands.pop_front();
             lock.unlock();
-            if (command.empty())
+            if (command.Words.empty())
                 return;
             if (!Run(command))
-                eng::logInfo("the desktop takes no notices: " + command.front() + " failed");
+                eng::logInfo("the desktop takes no notices: " + command.Words.front() + " failed");
         }
     }
 
@@ -96,17 +106,18 @@ class DesktopNotices final : public INotificationProvider {
         }
         Cancel(id);
         m_Commands.Add(
-            {"systemd-run", "--user", "--quiet", "--collect", "--unit=" + UnitOf(std::to_string(id)),
+            {{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + UnitOf(std::to_string(id)),
                 "--on-calendar=" + eng::format("{0:yyyy-MM-dd HH:mm:ss}", notice.Time) + " UTC", "--",
-                "notify-send", "--app-name=Bastionfall", "--", notice.Title, notice.Text});
+                "notify-send", "--app-name=Bastionfall", "--", notice.Title, notice.Text}});
         return true;
     }
     void Cancel(int id) override { Stop(std::to_string(id)); }
     void CancelAll() override { Stop("*"); }
     void Stop(const std::string& id)
     {
-        if (IsShown())
-            m_Commands.Add({"systemctl", "--user", "--quiet", "stop", UnitOf(id) + ".timer"});
+        if (IsShown()) // mostly there is none to stop
+            m_Commands.Add({.Words = {"systemctl", "--user", "--quiet", "stop", UnitOf(id) + ".timer"},
+                .MayFail = true});
     }
 };
 

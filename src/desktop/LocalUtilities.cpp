@@ -52,7 +52,11 @@ class LocalUtilities final : public IPlatformUtilities, public UsesContext {
     std::string GetPlatformName() const override { return "Linux"; }
     std::string GetThisAppIdentifier() const override { return Settings<GameSettings>().m_AndroidAppId; }
     bool OpenLink(const std::string& link) override { return OpenOnDesktop(link); }
-    void OpenThisAppStorePage() override { OpenAppStorePage(GetThisAppIdentifier()); }
+    void OpenThisAppStorePage() override
+    {
+        const std::string& link = Settings<GameSettings>().m_DownloadLink;
+        link.empty() ? OpenAppStorePage(GetThisAppIdentifier()) : static_cast<void>(OpenOnDesktop(link));
+    }
     void OpenAppStorePage(const std::string& appId) override
     {
         OpenOnDesktop("https://play.google.com/store/apps/details?id=" + ToLinkText(appId));

@@ -11,6 +11,7 @@ public:
     FIELD(std::string, m_SupportMail);
     FIELD(std::string, m_DiscordLink); // the players' community: "https://..."
     FIELD(std::string, m_AndroidAppId);
+    FIELD(std::string, m_DownloadLink); // of the game for computers; without one it's the store's page
     FIELD(std::string, m_InviteFriendsLink);
 };
 

@@ -42,6 +42,9 @@ TEST(LocalUtilities, OpenPagesAndMailsAndNothingElse)
 
     device.OpenThisAppStorePage();
     EXPECT_EQ(desktop.Opened(), "https://play.google.com/store/apps/details?id=a%26b");
+    game.Settings<GameSettings>().m_DownloadLink = "https://a.b/linux";
+    device.OpenThisAppStorePage();
+    EXPECT_EQ(desktop.Opened(), "https://a.b/linux");
     device.ShareMail({"It's $(here)", "100 %", {"a@b.c", "d@e.f"}});
     EXPECT_EQ(desktop.Opened(), "mailto:a%40b.c,d%40e.f?subject=It%27s%20%24%28here%29&body=100%20%25");
 

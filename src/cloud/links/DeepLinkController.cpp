@@ -59,7 +59,8 @@ private:
     {
         for (const std::string& link : std::exchange(OpenedWith, {})) {
             eng::logInfo("DeepLink: Custom: " + link);
-            AddAction(link.substr(std::min(link.size(), link.find('/', Scheme.size()))));
+            const std::string path = link.substr(0, link.find_first_of("?#")); // mails add such ends
+            AddAction(path.substr(std::min(path.size(), path.find('/', Scheme.size()))));
         }
     }
 

@@ -67,7 +67,7 @@ TEST(DeepLink, OpensTheGameAtAFeature)
     device.ComeTo("Quests");
     device.Tap("Back");
     device.ComeTo("Hub");
-    IDeepLinkService::OpenedWith = {"bastionfall://open/" + id}; // once more, while it runs
+    IDeepLinkService::OpenedWith = {"bastionfall://open/" + id + "?source=mail"}; // once more, while it runs
     device.ComeTo("Quests");
     EXPECT_EQ(device.Errors, "");
 }
