@@ -230,8 +230,12 @@ void TestServer::Listen(const std::stop_token& stop)
 void TestServer::Serve(int connection)
 {
     Request request;
-    if (!Read(connection, request))
-        return;
+    try {
+        if (!Read(connection, request))
+            return;
+    } catch (const std::exception& error) { // numbers that are none
+        return Send(connection, ToText({400, error.what()}, true));
+    }
     {
         constexpr size_t MostKept = 20'000; // a cloud may run for days
         const std::lock_guard lock(m_Mutex);

@@ -11,6 +11,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/render/Camera.h"
 #include "framework/IContext.h"
+#include "framework/IGameState.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/badges/MiniNotificationService.h"
@@ -31,21 +32,27 @@ public:
 };
 
 /// The game's own commands of the developers' console.
-class GameDebugKeys final : public IInitializeWithContext {
+class GameDebugKeys final : public IInitializeWithContext, public IGameState {
+    static constexpr std::string_view ClockKey = "Debug.Clock";
+
     bool m_ResetsPlayer = false;
+    IContext* m_Context = nullptr;
     eng::Handle<GameClockView> m_Clock;
 
     void Initialize(IContext& context) override
     {
+        m_Context = &context;
         auto& debug = context.Service<IDebugService>();
         auto& viewport = context.Service<ViewportService>();
         debug.AddCommand({"fps", "shows or hides the frames a second",
             [&debug](const std::string&) { debug.ToggleFPSView(); }});
         debug.AddCommand({"clock", "shows or hides the game's time",
-            [this, &context](const std::string&) { ToggleClock(context.Service<ITimeService>()); }});
-        debug.AddCommand({"memory", "writes down what fills the memory", [](const std::string&) {
-                              eng::logInfo(eng::dataFiles().path() + "/" + ResourceAnalyzer::Analyze());
-                          }});
+            [this](const std::string&) { ShowClock(!m_Clock || !m_Clock->object().isOn()); }});
+        debug.AddCommand(
+            {"memory", "writes down what fills the memory", [](const std::string&) {
+                 const std::string file = ResourceAnalyzer::Analyze();
+                 eng::logInfo(eng::dataFiles().path() + "/" + file + "\n" + eng::dataFiles().readText(file));
+             }});
         debug.AddCommand({"screenshot", "takes a large picture of the field, without the interface",
             [](const std::string&) { TakeScreenshot(); }});
         debug.AddCommand({"banner", "leaves room for an advertisement below: banner 50",
@@ -75,12 +82,22 @@ class GameDebugKeys final : public IInitializeWithContext {
         eng::Preferences::current().removeAll();
     }
 
-    void ToggleClock(const ITimeService& time)
+    void GameStarted() override
     {
-        if (m_Clock)
-            return m_Clock->object().setActive(!m_Clock->object().isOn());
-        m_Clock = &CreateDebugLine("TimeDebugger", 1).object().add<GameClockView>();
-        m_Clock->Time = &time;
+        if (IDebugService::IsForDevelopers && eng::Preferences::current().has(ClockKey))
+            ShowClock(true);
+    }
+    void ShowClock(bool isShown)
+    {
+        if (isShown)
+            eng::Preferences::current().set(ClockKey, 1);
+        else
+            eng::Preferences::current().remove(ClockKey);
+        if (!m_Clock) {
+            m_Clock = &CreateDebugLine("TimeDebugger", 1).object().add<GameClockView>();
+            m_Clock->Time = &m_Context->Service<ITimeService>();
+        }
+        m_Clock->object().setActive(isShown);
     }
 
     static void Give(const std::string& order, IInventoryController& inventory)

@@ -11,7 +11,7 @@ void speakAsTheSystem(const std::vector<std::string>& systemLanguages)
         return;
     for (const std::string& language : systemLanguages)
         if (Texts::current().setLanguage(language))
-            return;
+            return Preferences::current().remove("Language"); // nobody has chosen it
 }
 
 } // namespace eng

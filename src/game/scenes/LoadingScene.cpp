@@ -15,6 +15,8 @@
 #include "ui/widgets/ProgressBarWidget.h"
 #include "userdata/IUser.h"
 
+#include <cmath>
+
 namespace Corvane {
 
 /// Covers the start of the game, and any load that names it.
@@ -105,7 +107,9 @@ class LoadingPresentation final : public eng::Component,
 
     void ShowTip()
     {
-        m_NextTipTime = eng::sinceStart() + static_cast<double>(m_LoadingTipIntervalSeconds);
+        constexpr double Usual = 6; // seconds: nobody can read faster than in one
+        const auto wanted = static_cast<double>(m_LoadingTipIntervalSeconds);
+        m_NextTipTime = eng::sinceStart() + (std::isfinite(wanted) && wanted >= 1 ? wanted : Usual);
         if (!m_LoadingTips.empty())
             m_LoadingTipText->SetText(m_LoadingTips[m_LoadingTipIndex].GetTranslation());
     }
@@ -161,12 +165,16 @@ class LoadingPresentation final : public eng::Component,
         m_WaitButton->object().setActive(failure == ContentDeliveryFailure::NeedsMobileData);
         if (!failure)
             return;
-        const FailureLocalization& texts = TextsOf(*failure);
+        const FailureLocalization texts = TextsOf(*failure);
         m_ContentErrorText->SetText(texts.Term.GetTranslation());
         m_ContentErrorButtonText->SetText(texts.Button.GetTranslation());
     }
-    const FailureLocalization& TextsOf(ContentDeliveryFailure failure) const
+    FailureLocalization TextsOf(ContentDeliveryFailure failure) const
     {
+        if (m_ErrorLocalizations.empty()) {
+            eng::logError("there is no text for failed downloads", this);
+            return {};
+        }
         const auto found = std::ranges::find(m_ErrorLocalizations, failure, &FailureLocalization::Failure);
         return found == m_ErrorLocalizations.end() ? m_ErrorLocalizations.front() : *found;
     }

@@ -104,5 +104,6 @@ TEST(Texts, BeginInTheSystemsLanguage)
         texts.setLanguage(c.chosen);
         speakAsTheSystem(c.system);
         EXPECT_EQ(texts.language().code, c.spoken);
+        EXPECT_EQ(preferences.text("Language"), c.chosen) << "the next start looks at the system again";
     }
 }
