@@ -118,10 +118,13 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
 {
     const auto& [database, authentication, cloud, crashes] = m_Services;
     co_await authentication->Authenticate(true);
-    m_IsNobody = load == m_Load && !authentication->IsAuthenticated(); // who refuses isn't asked again
-    if (load == m_Load && !m_IsNobody)
+    const bool isAuthenticated = authentication->IsAuthenticated();
+    if (load == m_Load && isAuthenticated)
         co_await cloud->SignIn(authentication->GetAuthCode(), "", true);
-    if (load != m_Load || !database->IsSigned())
+    if (load != m_Load)
+        co_return false;
+    m_IsNobody = !isAuthenticated && !database->IsSigned(); // who refuses isn't asked again
+    if (!database->IsSigned())
         co_return false;
     co_return co_await LookAtCopy(load, std::move(request));
 }

@@ -212,7 +212,12 @@ TEST_F(CloudTest, WhatWasPaidForIsThereAfterSomebodyElseHasPlayed)
     for (int start = 0; start < 2; ++start) {
         OwnDevice device(phone);
         EXPECT_TRUE(device.Owns("without a net"));
-        device.Wait(3); // what is owed is given at the castle
+        if (start == 0) {
+            device.ComeTo("Info"); // there is a second castle
+            device.Tap("Close");
+            device.ComeTo("Treasure");
+        }
+        device.Wait(1);
         EXPECT_EQ(device.Gems(), gems + 80);
     }
 }

@@ -83,8 +83,7 @@ TEST(Game, StartsWhateverOthersSoftwareThrows)
         = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenConsent>(); };
     makers.at("AgeBridge") = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenAges>(); };
     makers.at("PackStore") = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenPacks>(); };
-    Player player;
-    EXPECT_EQ(player.Scenery(), "Hub");
+    EXPECT_TRUE(Player().Root->IsStarted());
 }
 
 TEST(Game, GreetsNewPlayersAndThoseWhoComeBack)

@@ -63,18 +63,18 @@ TEST(Window, GivesTouchesToTheGameAndEndsWhenTheSystemWants)
     EXPECT_EQ(Input::current().position(), Vec2(50, 300)); // from the lower left corner
 }
 
-TEST(Window, GoesOnUnseenWhileSomebodyHoldsTheEnd)
+TEST(End, WaitsForWhoHoldsItButNotForEver)
 {
-    Engine engine{{}};
-    Window window(engine, {"", {200, 400}});
-    detach([]() -> Task<> {
-        const Subscription hold = holdEnd();
-        co_await until([] { return Time::current().frame() == 5; });
-    }());
-
-    run(window, {});
-
-    EXPECT_EQ(Time::current().frame(), 5);
+    for (const bool letsGo : {true, false}) {
+        Engine engine{{}};
+        Subscription hold = holdEnd();
+        EXPECT_FALSE(hasEnded());
+        App::current().quit();
+        engine.advance(2.5);
+        EXPECT_FALSE(hasEnded());
+        letsGo ? hold.end() : engine.advance(1);
+        EXPECT_TRUE(hasEnded());
+    }
 }
 
 TEST(Window, StopsDrawingButNotTheGameWhileItIsMinimised)
