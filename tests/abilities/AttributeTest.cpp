@@ -196,6 +196,9 @@ TEST_F(AttributeTest, GroupsAddToPowersAndTheirOwnCompound)
     service.RegisterProvider(second);
     EXPECT_DOUBLE_EQ(service.GetAttributePower(maxHealth, 100, AttributeSet(), both), 16)
         << "twice -60% leaves something";
+    first.AddPower(rage, 1.1);
+    EXPECT_DOUBLE_EQ(service.GetAttributePower(maxHealth, 100, AttributeSet(), both), 60)
+        << "-60% of all that the others have raised";
 }
 
 TEST_F(AttributeTest, WritesValuesAsPlayersReadThem)

@@ -42,8 +42,8 @@ void AttributeSystemService::UnRegisterProvider(const AttributeProvider& provide
 
 // --- powers
 
-/// `share`: of the base value, that earlier groups have left. Reductions act on that alone, as those of one
-/// group do on each other: together they never reach 0.
+/// `share`: of the base value, to which earlier groups have brought it. Reductions act on that, and raises on
+/// what reductions have left, as those of one group do on each other: together they never reach 0.
 double AttributeSystemService::GroupEffects(
     const AttributeSettings& attribute, const AttributeGroupId& group, double baseValue, double share) const
 {
@@ -61,7 +61,7 @@ double AttributeSystemService::GroupEffects(
                 power += provider->Attributes().Get(*effect);
             const double change = effect->ApplyEffect(power, baseValue);
             const bool compounds = effect->AttributeStackingType() == AttributeCalculationType::Multiply;
-            added += compounds && change < 0 ? change * share : change;
+            added += !compounds ? change : change * (change < 0 ? share : std::min(share, 1.));
         }
     }
     return added;
@@ -72,8 +72,8 @@ double AttributeSystemService::GetAttributePower(const AttributeSettings& attrib
 {
     double power = ApplyEffects(attribute.GetEffectAttributes(), attributes, baseValue);
     for (const AttributeGroupId& group : groups)
-        power += GroupEffects(
-            attribute, group, baseValue, baseValue > 0 ? std::clamp(power / baseValue, 0., 1.) : 1);
+        power
+            += GroupEffects(attribute, group, baseValue, baseValue > 0 ? std::max(power / baseValue, 0.) : 1);
     return power;
 }
 

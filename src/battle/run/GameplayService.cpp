@@ -100,6 +100,8 @@ void GameplayService::SetStageAttributes(const BasicAttributeProviderSetting& at
     const int level = m_Context->UserData().Require<IUserLevelData>()->GetLevel();
     m_StageAttributeProvider.Initialize(attributes, level);
     m_Context->Service<AttributeSystemService>().RegisterProvider(m_StageAttributeProvider);
+    if (auto* cards = m_Context->Services().Get<IRunCards>())
+        cards->EnemiesChanged();
 }
 
 void GameplayService::StartGameplay()

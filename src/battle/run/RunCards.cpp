@@ -52,6 +52,7 @@ public:
             Service<BonusAbilityService>().StartBossRollSession(behaviour.BossRollBehaviourId);
     }
     void EndRollSession() override { Service<BonusAbilityService>().EndRollSession(); }
+    void EnemiesChanged() override { Service<BonusAbilityService>().Bonuses().Update(); }
     eng::Task<bool> SpawnWeaponViaCard(int unitUid) override
     {
         return Service<BonusAbilityService>().SpawnWeaponViaCard(unitUid);

@@ -118,7 +118,7 @@ public:
                     "CARDS_LATER", walk * (GetPace() / std::max(GetPace() - first.Factor, 0.1) - 1));
         if (const auto hurry = std::ranges::find(deeds, CardDeedKind::Hurry, &CardDeed::Kind);
             hurry != deeds.end())
-            return TellAbout("CARDS_SOONER", GetWalk() * (1 - GetPace() / (GetPace() + hurry->Factor)));
+            return TellAbout("CARDS_SOONER", GetWalk() * hurry->Factor / (1 + hurry->Factor));
         const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
         if (!bonuses->m_Leader.IsEmpty())
             return Tell("CARDS_LEADER_DID", static_cast<double>(done));

@@ -316,6 +316,42 @@ TEST_F(CardFixture, LaysOutCardsBelowThoseThatOpenThem)
     EXPECT_FALSE(lookup.IsAlternative(second, first));
 }
 
+TEST_F(CardFixture, RaisesAndReductionsKeepTheirWordInAnyOrder)
+{
+    auto& pace = Game.Add<BonusMultiplyAttributeSetting>("Pace bonus");
+    pace.m_StackingType = AttributeCalculationType::Multiply;
+    auto& walk = Game.Add<SetupAttributeSettings>("Pace");
+    walk.m_Effects = {pace};
+    const BaseUnitSetting& archer = AddUnit("Archer");
+    std::map<double, BonusAbilityAttributes*> cards;
+    for (const double value : {-0.2, 0.5, 1.}) {
+        auto& card = AddCard<BonusAbilityAttributes>("Card", archer);
+        ItemAttribute& item = card.m_AttributeBonusProviders.emplace_back().Attrs.emplace_back();
+        item.Sid = pace;
+        item.V = value;
+        cards[value] = &card;
+    }
+    struct Case {
+        const char* Why;
+        std::vector<double> Taken;
+        double Pace; // of 100
+    };
+    const Case cases[] = {
+        {"50% more than two reductions have left", {-0.2, -0.2, 0.5}, 96},
+        {"the same as in the other order", {0.5, -0.2, -0.2}, 96},
+        {"raises add up, wherever they come", {0.5, -0.2, 1}, 200},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        Cards().StartRollSession(Waves, {});
+        for (const double value : c.Taken)
+            Take(*cards[value]);
+        const auto& attributes = Scene.Service<AttributeSystemService>();
+        const AttributeGroupId group{archer.GetGuid()};
+        EXPECT_NEAR(attributes.GetAttributePower(walk, 100, {}, {group}), c.Pace, 1e-9);
+    }
+}
+
 TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)
 {
     auto& faster = Game.Add<BonusMultiplyAttributeSetting>("Faster");
@@ -361,6 +397,9 @@ TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)
     Cards().StartRollSession(Waves, {});
     Take(card);
     EXPECT_EQ(seconds(archer.GetGuid()), 40) << "half of all that there is, not of what there was at first";
+    stage.AddPower(faster, 10);
+    Cards().Bonuses().Update();
+    EXPECT_EQ(seconds(archer.GetGuid()), 80) << "also of what the next stage adds";
     Scene.Service<AttributeSystemService>().UnRegisterProvider(stage);
 }
 
