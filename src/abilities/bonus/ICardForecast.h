@@ -13,14 +13,12 @@ class BonusAbilitySetting;
 /// effects, as one would begin.
 class ICardForecast : public virtual Locatable {
 public:
-    /// Its values, as its bonuses would add them now.
+    /// What its values would add now, to all that the player has. The card itself always tells its own.
     virtual ItemAttributes GetEffects(const BonusAbilitySetting& card) const = 0;
     /// False when all that it makes more likely is certain already.
     virtual bool CanAdd(const BonusAbilitySetting& card) const = 0;
     /// Would find next to nothing to do: the side is strong enough.
     virtual bool IsIdle(const BonusAbilitySetting& card) const = 0;
-    /// As on the card, but with what its bonuses would add now, to all that the player has.
-    virtual std::string GetEffectText(const BonusAbilitySetting& card, int upgradeTier) const = 0;
     /// "Ballista: about 17 more damage a second", the same for whom it brings. Empty for cards that do
     /// something else.
     virtual std::string Describe(const BonusAbilitySetting& card) const = 0;

@@ -14,9 +14,8 @@ class ICardLedger : public virtual Locatable {
 public:
     virtual void Clear() = 0;
     virtual void CardTaken(const BonusAbilitySetting& card) = 0; // its effect doesn't hold yet
-    /// What it told when the last one was taken; with its figures, if its deeds can't be counted. Only
-    /// "2 × War Song" for several that each told something else.
-    virtual std::string GetPromise(const BonusAbilitySetting& card) const = 0;
+    /// What the last one promised when it was taken, on a line of its own, if its deeds can't be counted.
+    virtual std::string GetFigures(const BonusAbilitySetting& card) const = 0;
     /// "1.2k damage", "34 times held up". Empty for a card that changes nothing one can count.
     virtual std::string GetDeeds(const BonusAbilitySetting& card) const = 0;
     /// "Heavy Bolts so far: 450 damage": the first deed of the newest card that has any, and had time for it.

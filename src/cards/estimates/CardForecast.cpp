@@ -31,11 +31,7 @@ class CardForecast final : public ICardForecast, public UsesContext {
 public:
     ItemAttributes GetEffects(const BonusAbilitySetting& card) const override
     {
-        return GetEffects(card, card.GetUpgradeTier(Context()));
-    }
-    ItemAttributes GetEffects(const BonusAbilitySetting& card, int upgradeTier) const
-    {
-        ItemAttributes effects = card.GetShownAttributes(upgradeTier);
+        ItemAttributes effects = card.GetShownAttributes(card.GetUpgradeTier(Context()));
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             for (ItemAttribute& effect : effects) // what takes away acts on the whole
                 if (effect.V > 0)
@@ -52,12 +48,6 @@ public:
         return !bonuses || effects.empty() || std::ranges::any_of(effects, [&](const ItemAttribute& effect) {
             return GetCriticalsLeftForAll(*bonuses, effect.Sid).value_or(1) >= Least;
         });
-    }
-
-    std::string GetEffectText(const BonusAbilitySetting& card, int upgradeTier) const override
-    {
-        return card.m_Description.GetTerm().empty() ? card.GetEffectText(upgradeTier)
-                                                    : card.GetEffectText(GetEffects(card, upgradeTier));
     }
 
     std::string Describe(const BonusAbilitySetting& card) const override

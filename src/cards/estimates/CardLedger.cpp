@@ -47,8 +47,7 @@ public:
     void CardTaken(const BonusAbilitySetting& card) override
     {
         const auto& forecast = Service<ICardForecast>();
-        Taken taken{card, forecast.GetEffectText(card, card.GetUpgradeTier(Context())), "", {},
-            Service<GameplayService>().GetGameDuration()};
+        Taken taken{card, "", {}, Service<GameplayService>().GetGameDuration()};
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
             taken.Deeds = FindCardDeeds(Context(), *bonuses);
         else if (const UnitSettingId unit = card.GetUnit(); !unit.IsEmpty() && CountCopies(card) == 0)
@@ -60,16 +59,11 @@ public:
         m_Taken.push_back(std::move(taken));
     }
 
-    std::string GetPromise(const BonusAbilitySetting& card) const override
+    std::string GetFigures(const BonusAbilitySetting& card) const override
     {
-        const Taken* last = nullptr;
-        for (const Taken& taken : m_Taken)
-            if (taken.Card.GetGuid() == card.GetGuid()) {
-                if (last && taken.Effect != last->Effect)
-                    return NameCopies(card);
-                last = &taken;
-            }
-        return last ? last->Effect + last->Figures : "";
+        const auto last = std::ranges::find(m_Taken.rbegin(), m_Taken.rend(), card.GetGuid(),
+            [](const Taken& taken) { return taken.Card.GetGuid(); });
+        return last == m_Taken.rend() ? "" : last->Figures;
     }
 
     std::string GetDeeds(const BonusAbilitySetting& card) const override
@@ -131,7 +125,7 @@ public:
 private:
     struct Taken {
         BonusAbilitySettingId Card;
-        std::string Effect, Figures; // as they were told then
+        std::string Figures; // as they were told then
         std::vector<CardDeed> Deeds;
         int Second; // of the battle
     };

@@ -38,7 +38,6 @@ struct KnownForecast final : ICardForecast {
 
     ItemAttributes GetEffects(const BonusAbilitySetting&) const override { return {}; }
     bool CanAdd(const BonusAbilitySetting&) const override { return true; }
-    std::string GetEffectText(const BonusAbilitySetting&, int) const override { return ""; }
     bool IsIdle(const BonusAbilitySetting& card) const override
     {
         return std::ranges::find(Idle, BonusAbilitySettingId(card)) != Idle.end();

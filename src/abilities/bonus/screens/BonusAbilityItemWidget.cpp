@@ -30,12 +30,13 @@ void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
 
 std::string BonusAbilityItemWidget::GetEffect(const BonusAbilitySetting& card) const
 {
+    const std::string text = card.GetEffectText(card.GetUpgradeTier(Context()));
     const auto* ledger = Context().Services().Get<ICardLedger>();
-    const std::string promise = ledger ? ledger->GetPromise(card) : "";
-    if (promise.empty())
-        return card.GetEffectText(card.GetUpgradeTier(Context()));
+    if (!ledger)
+        return text;
     const std::string deeds = ledger->GetDeeds(card);
-    return deeds.empty() ? promise : promise + "\n" + m_DeedsText.GetTranslationFormatted(deeds);
+    return text + ledger->GetFigures(card)
+        + (deeds.empty() ? "" : "\n" + m_DeedsText.GetTranslationFormatted(deeds));
 }
 
 void BonusAbilityItemWidget::SelectItem()

@@ -1,7 +1,6 @@
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
 
 #include "abilities/bonus/HeroCardLookupService.h"
-#include "abilities/bonus/ICardForecast.h"
 #include "cards/ICardService.h"
 #include "core/RomanString.h"
 #include "core/ui/ImageExtensions.h"
@@ -47,8 +46,8 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
         m_CardName->SetText(card.GetCardDisplayName(upgradeTier));
     if (m_Description) {
         const std::string colour = "<color=" + m_ValueColour.toText() + ">";
-        const std::string text = Service<ICardForecast>().GetEffectText(card, upgradeTier);
-        m_Description->SetText(Replaced(Replaced(text, "<b>", colour), "</b>", "</color>"));
+        m_Description->SetText(
+            Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
     }
 
     if (m_Element)
