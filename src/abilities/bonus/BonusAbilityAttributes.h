@@ -35,6 +35,7 @@ public:
     FIELD(UnitSettingId, m_Unit); // either this
     FIELD(AttributeGroupId, m_GroupId); // or that
     FIELD(CharacterSettingId, m_Leader); // of that group; only his attacks use the bonuses; none: everybody's
+    FIELD(bool, m_AttrLine) = true; // its details have a line for each value; else all stand in one
     FIELD(std::vector<AttributeBonusProvider>, m_AttributeBonusProviders);
     FIELD(std::vector<BonusAbilityUpgradeTier>, m_UpgradeTiers);
     FIELD(std::vector<AttackActionSettingId>, m_ActivationAttackActions); // that the bonuses switch on
@@ -50,6 +51,7 @@ public:
     const std::vector<AttributeBonusProvider>& GetBonusProvidersForTier(int tier) const;
     const eng::Guid& GetOwnerGuid() const { return m_Unit.IsEmpty() ? m_GroupId.Id : m_Unit.GetGuid(); }
     ItemAttributes GetShownAttributes(int upgradeTier) const override;
+    const char* GetValueSeparator() const override { return m_AttrLine ? "\n" : " "; }
     std::string GetValueText(const ItemAttribute& value, int upgradeTier) const override;
 };
 

@@ -68,7 +68,7 @@ std::string BonusAbilitySetting::GetDetailsDescription(int upgradeTier) const
     std::string lines;
     for (const ItemAttribute& item : GetShownAttributes(upgradeTier))
         if (const std::string line = GetValueText(item, upgradeTier); !line.empty())
-            lines += (lines.empty() ? "" : "\n") + line;
+            lines += (lines.empty() ? "" : GetValueSeparator()) + line;
     if (!lines.empty())
         return lines;
     const UnitSettingId unit = GetUnit();

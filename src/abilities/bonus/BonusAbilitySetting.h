@@ -41,7 +41,7 @@ public:
     /// What the card does, in a few words. Values that count stand in <b>.
     std::string GetEffectText(int upgradeTier) const;
     std::string GetEffectText(const ItemAttributes& shown) const; // with other values than its own
-    std::string GetDetailsDescription(int upgradeTier) const; // in full: a line for each value
+    std::string GetDetailsDescription(int upgradeTier) const; // in full: all its values
     int GetUpgradeTier(const IContext& context) const; // to which the player has raised it
     std::string GetCardDisplayName(int upgradeTier) const; // at tier 2 "Split Bolt III"
     int GetCardTier() const; // how far its unit must have come to get it, from 1
@@ -53,6 +53,7 @@ public:
     bool UsesCardLevelProgression() const; // its unit is a hero or a weapon, and rises by levels
     /// A line of its details: one of its values, perhaps with another number. Empty for switches.
     virtual std::string GetValueText(const ItemAttribute& value, int upgradeTier) const;
+    virtual const char* GetValueSeparator() const { return "\n"; } // between these lines
     /// Whose values its texts tell.
     virtual ItemAttributes GetShownAttributes(int upgradeTier) const
     {

@@ -36,7 +36,7 @@ public:
     FIELD(bool, ExclusiveCardsEnabled) = false;
     FIELD(bool, EliteCardsEnabled) = false;
     FIELD(int, EliteUpgradeInterval) = 4; // every so many upgrades of a unit an elite card comes
-    FIELD(RollTableSettingId, DefaultRollTable); // lists the cards; no two behaviours of a run may share one
+    FIELD(RollTableSettingId, DefaultRollTable); // lists the cards
     FIELD(ScenerySettingId, RollSceneryId);
 
     virtual std::unique_ptr<RollBehaviour> CreateBonusRollBehaviour(

@@ -25,13 +25,6 @@ RollBehaviour::RollBehaviour(const BonusRollBehaviourSetting& setting, IContext&
     , m_SceneryService(context.Services().Get<ISceneryService>())
     , m_InputBlockingService(context.Services().Get<IInputBlockingService>())
 {
-    m_RollTableService.RegisterRollOverride(
-        setting.DefaultRollTable, [this](const ItemSettingsID& card, double) { return WeightOf(card); });
-}
-
-RollBehaviour::~RollBehaviour()
-{
-    m_RollTableService.UnRegisterRollOverride(m_Setting.DefaultRollTable);
 }
 
 void RollBehaviour::Report(const char* step) const
@@ -65,12 +58,6 @@ bool RollBehaviour::IsOfUse(const BonusAbilitySetting& card) const
     return !forecast || forecast->CanAdd(card);
 }
 
-double RollBehaviour::WeightOf(const ItemSettingsID& card) const
-{
-    const auto found = std::ranges::find(m_Ready, BonusAbilitySettingId(card.GetGuid()));
-    return found == m_Ready.end() ? 0 : static_cast<double>((*found)->RollWeight);
-}
-
 bool RollBehaviour::CanOffer(const BonusAbilitySettingId& card, const BonusAbilities& besideThese) const
 {
     return m_Service.GetTakenCount(card) < card->AvailableCount
@@ -99,9 +86,14 @@ BonusAbilities RollBehaviour::OfferableCards() const
 
 bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter)
 {
-    m_Ready = Offerable(available, offer, filter);
-    const ItemList drawn
-        = m_RollTableService.GetItems(m_Setting.DefaultRollTable, {.Count = 1, .MergeResults = false});
+    const BonusAbilities ready = Offerable(available, offer, filter);
+    const RollTableSettingId table = GetTable();
+    m_RollTableService.RegisterRollOverride(table, [&ready](const ItemSettingsID& card, double) {
+        const auto found = std::ranges::find(ready, BonusAbilitySettingId(card.GetGuid()));
+        return found == ready.end() ? 0 : static_cast<double>((*found)->RollWeight);
+    });
+    const eng::Subscription onlyHere([&] { m_RollTableService.UnRegisterRollOverride(table); });
+    const ItemList drawn = m_RollTableService.GetItems(table, {.Count = 1, .MergeResults = false});
     if (drawn.empty())
         return false;
     const BonusAbilitySettingId card(drawn.front().Sid.GetGuid());
@@ -120,8 +112,8 @@ ShopProductSettingsId RollBehaviour::OnSale(const ShopProductSettingsId& product
 {
     if (product.IsEmpty())
         return {};
-    const PriceTierProgress progress = m_Context.Service<IPurchaseService>().GetNumberOfPriceTiers(product);
-    return progress.Bought < progress.Count ? product : ShopProductSettingsId();
+    const bool isSoldOut = m_Context.Service<IPurchaseService>().GetNumberOfPriceTiers(product).IsSoldOut();
+    return isSoldOut ? ShopProductSettingsId() : product;
 }
 
 ShopProductSettingsId RollBehaviour::OnSale(const Products& products) const
@@ -140,6 +132,11 @@ void RollBehaviour::StartWithFirstPrices(const Products& products)
 }
 
 // --- the choice
+
+const RollTableSettingId& RollBehaviour::GetTable() const
+{
+    return m_Setting.DefaultRollTable;
+}
 
 ScenerySettingId RollBehaviour::GetScenery() const
 {

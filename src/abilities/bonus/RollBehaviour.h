@@ -20,7 +20,7 @@ public:
     RollBehaviour(const BonusRollBehaviourSetting& setting, IContext& context);
     RollBehaviour(const RollBehaviour&) = delete;
     RollBehaviour& operator=(const RollBehaviour&) = delete;
-    virtual ~RollBehaviour();
+    virtual ~RollBehaviour() = default;
 
     virtual void EnemyDied(int points) { static_cast<void>(points); }
     virtual int GetCurrencyCount() const { return 0; } // points gathered for the next choice
@@ -41,6 +41,7 @@ protected:
     virtual BonusAbilities RollItems() = 0; // the first cards of a choice
     virtual BonusAbilities RollAgain() { return {}; } // the player has paid for others
     virtual bool HasNextOffer() const { return false; } // the same screen goes on with more first cards
+    virtual const RollTableSettingId& GetTable() const; // lists the cards that may be drawn now
     virtual ScenerySettingId GetScenery() const;
     virtual void SetOffers(BonusAbilityRollData& roll) const = 0; // what can be had beside one of these cards
     virtual void RollIsOver(const BonusAbilityRollData* roll) { static_cast<void>(roll); } // none: it failed
@@ -62,7 +63,6 @@ protected:
 
 private:
     bool IsOfUse(const BonusAbilitySetting& card) const;
-    double WeightOf(const ItemSettingsID& card) const;
     eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);
     eng::Task<> AskPlayer(std::shared_ptr<BonusAbilityRollData> roll);
     eng::Task<bool> GoOn(std::shared_ptr<BonusAbilityRollData> roll);
@@ -77,7 +77,6 @@ private:
     ISceneryService* m_SceneryService;
     IInputBlockingService* m_InputBlockingService;
     std::shared_ptr<BonusAbilityRollData> m_Roll;
-    BonusAbilities m_Ready; // for the draw that is going on
     int m_RolledWaves = 0;
     const eng::LifeMark m_Life;
 };

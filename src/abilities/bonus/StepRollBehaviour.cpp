@@ -20,6 +20,7 @@ struct StepRollRule {
 class StepBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
     DESCRIBED(StepBonusRollBehaviourSetting, BonusRollBehaviourSetting)
 public:
+    FIELD(RollTableSettingId, FirstRollTable); // lists the cards of a run's first set; none: the usual one
     FIELD(ScenerySettingId, LineUpSceneryId);
     // By choice, further ones are like the last.
     FIELD(std::vector<StepRollRule>, RollCountRules);
@@ -55,6 +56,7 @@ public:
 private:
     bool IsFirst() const { return GetRolledWaves() == 0; }
     bool IsLineUp() const { return IsFirst() && m_Session.HasLineUp; }
+    bool IsFirstSet() const { return IsFirst() && !IsLineUp() && m_Set <= 1; }
     StepRollRule Rule() const
     {
         const auto& rules = m_Session.HasLineUp ? m_Setting.LineUpRollCountRules : m_Setting.RollCountRules;
@@ -73,6 +75,11 @@ private:
     }
     /// By design also for who has paid for all cards of the set before.
     bool HasNextOffer() const override { return !IsLineUp() && m_Set < Rule().Sets; }
+    const RollTableSettingId& GetTable() const override
+    {
+        return IsFirstSet() && !m_Setting.FirstRollTable.IsEmpty() ? m_Setting.FirstRollTable
+                                                                   : RollBehaviour::GetTable();
+    }
     ScenerySettingId GetScenery() const override
     {
         return IsLineUp() ? m_Setting.LineUpSceneryId : RollBehaviour::GetScenery();
@@ -107,7 +114,7 @@ private:
     BonusAbilities RollSet(const BonusAbilities& present)
     {
         Filter filter = [](const BonusAbilitySetting& card) { return !card.IsExclusive; };
-        if (IsFirst())
+        if (IsFirstSet())
             filter = [](const BonusAbilitySetting& card) { return !card.IsExclusive && !card.IsElite; };
         else if (m_Setting.ExclusiveCardsEnabled)
             filter = [](const BonusAbilitySetting&) { return true; };

@@ -250,6 +250,7 @@ TEST(Stage, ComesToRestBeforeTheCardsThatAKillHasEarned)
 struct FailingCards final : IRunCards {
     void StartRollSession(const MatchData&) override { }
     void EndRollSession() override { }
+    void EnemiesChanged() override { }
     eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
     bool ShouldSwitchToRollState() override
     {

@@ -2,8 +2,10 @@
 #include "abilities/bonus/ICardLedger.h"
 #include "abilities/bonus/RollMessages.h"
 #include "abilities/bonus/screens/CardOfferScreen.h"
+#include "engine/app/App.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Wait.h"
+#include "engine/ui/Group.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -21,6 +23,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     FIELD(eng::Handle<TextHandler>, m_Line); // what the chosen card would do, or else what the last ones did
     FIELD(eng::Handle<GuiButton>, m_TakeButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for cards with a price
+    FIELD(eng::Handle<eng::Group>, m_Offers); // the two below
     FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
     FIELD(eng::Handle<PayButtonWidget>, m_TakeAllButton);
     FIELD(eng::Handle<eng::Object>, m_AutoSelectGroup); // only while chance may decide
@@ -32,6 +35,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     float m_TimeLeft = 0; // real seconds until chance decides
     int m_ShownNumber = 0; // of the offer
     bool m_NeedsReveal = false;
+    bool m_IsTurning = false; // the cards, face up
     double m_CardPricesLookAt = 0; // real time
 
     void Initialize(IContext& context) override
@@ -55,6 +59,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         m_ShownNumber = m_Roll->Number;
         m_TimeLeft = m_Roll->AutoSelectTime;
         m_AutoSelectGroup->setActive(m_TimeLeft > 0);
+        ShowTimeLeft();
         ShowHead();
         Choose(nullptr);
         ShowPrices();
@@ -83,10 +88,16 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         eng::detach(Reveal());
     }
 
+    /// A tap chooses a card that is still turning; who was shooting a moment ago buys nothing by mistake.
     eng::Task<> Reveal()
     {
         constexpr double LastFlip = 0.26, Turned = 0.51, Stagger = 0.09;
-        const eng::Subscription blocked = Block();
+        m_IsTurning = true;
+        m_Offers->setTakesPointers(false);
+        const eng::Subscription turning([this] {
+            m_IsTurning = false;
+            m_Offers->setTakesPointers(true);
+        });
         for (size_t i = 0; i < m_Widgets.size(); ++i)
             m_Widgets[i]->PlayRevealFlip(
                 std::max(0.0, LastFlip - Stagger * static_cast<double>(m_Widgets.size() - 1 - i)));
@@ -198,6 +209,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
                 m_Widgets[i]->PlayRerollFlip(roll->RolledItems[i]);
         co_await Wait(Turned);
         m_TimeLeft = roll->AutoSelectTime;
+        ShowTimeLeft();
         ShowPrices();
     }
 
@@ -212,17 +224,25 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         }
         if (m_Roll && eng::sinceStart() >= m_CardPricesLookAt)
             ShowCardPrices();
-        if (m_TimeLeft <= 0 || !isTopScreen || IsBlocked() || m_Roll->IsDecided())
+        const bool canChoose = isTopScreen && !m_IsTurning && !IsBlocked() && !eng::App::current().isPaused();
+        if (m_TimeLeft <= 0 || !canChoose || m_Roll->IsDecided())
             return;
         m_TimeLeft -= eng::realFrameTime();
-        m_TimeCountDown->SetText(
-            m_TimeText.GetTranslationFormatted(std::max(0, eng::nearestInt(m_TimeLeft))));
-        m_TimeCountDownProgress->SetProgress(m_TimeLeft / m_Roll->AutoSelectTime);
+        ShowTimeLeft();
         if (m_TimeLeft > 0)
             return;
         if (!m_Chosen || !IsFree(*m_Chosen))
             Choose(PickByChance());
         TakeChosen();
+    }
+
+    void ShowTimeLeft() const
+    {
+        if (m_Roll->AutoSelectTime <= 0)
+            return;
+        m_TimeCountDown->SetText(
+            m_TimeText.GetTranslationFormatted(std::max(0, eng::nearestInt(m_TimeLeft))));
+        m_TimeCountDownProgress->SetProgress(m_TimeLeft / m_Roll->AutoSelectTime);
     }
 
     /// One that costs nothing; only without any of those another one.

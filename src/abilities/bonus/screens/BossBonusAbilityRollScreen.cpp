@@ -1,4 +1,6 @@
 #include "abilities/bonus/screens/CardOfferScreen.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/widgets/LackingItem.h"
 #include "shop/IPurchaseService.h"
 
 namespace Corvane {
@@ -71,8 +73,7 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
         if (m_ShakeTimer > 0)
             return;
         m_ShakeTimer = ShakeInterval;
-        if (CanTurnAnother())
-            ShowPrices(); // a video may have been loaded, or have gone
+        ShowPrices(); // a video may have been loaded, or have gone
         for (const auto& card : m_Widgets)
             if (!card->IsRevealed() && (m_Turned.empty() || CanTurnAnother()))
                 card->PlayIdleShake();
@@ -80,10 +81,10 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
 
     // --- turning
 
+    bool IsAnotherForSale() const { return m_Turned.size() == 1 && !m_Roll->SecondCardProduct.IsEmpty(); }
     bool CanTurnAnother() const
     {
-        return m_Turned.size() == 1 && !m_Roll->SecondCardProduct.IsEmpty()
-            && m_Shop->CanBuyProduct(m_Roll->SecondCardProduct).Tier;
+        return IsAnotherForSale() && m_Shop->CanBuyProduct(m_Roll->SecondCardProduct).Tier;
     }
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override
@@ -94,6 +95,15 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
             Turn(card);
         else if (CanTurnAnother())
             Buy(card);
+        else if (IsAnotherForSale())
+            ShowWhatLacks(card);
+    }
+
+    void ShowWhatLacks(const BonusAbilityRollItemWidget& card) const
+    {
+        const InventoryItemCreateData price = m_Shop->GetPriceLabel(m_Roll->SecondCardProduct).Item;
+        if (!price.Sid.IsEmpty()) // else it's a video that has just gone
+            LeadToMore(Context(), Service<IInventoryController>().GetMissingItem({price}), card.object());
     }
 
     void Buy(BonusAbilityRollItemWidget& card)
@@ -117,7 +127,7 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     void ShowWhatIsLeft() const
     {
         ShowPrices();
-        if (CanTurnAnother())
+        if (IsAnotherForSale())
             return;
         for (const auto& card : m_Widgets)
             if (!card->IsRevealed())
@@ -125,7 +135,7 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     }
     void ShowPrices() const
     {
-        const IPurchaseService::PriceLabel price = CanTurnAnother()
+        const IPurchaseService::PriceLabel price = IsAnotherForSale()
             ? m_Shop->GetPriceLabel(m_Roll->SecondCardProduct)
             : IPurchaseService::PriceLabel();
         for (const auto& card : m_Widgets)

@@ -7,6 +7,7 @@
 #include "battle/run/IRunCards.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/states/EndState.h"
+#include "engine/app/App.h"
 #include "engine/input/Input.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -27,6 +28,7 @@ void GameLoopStateBase::Enter(const DependencyLocator&)
 {
     m_BackBlock = Service<IInputBlockingService>().Block(IInputBlockingService::Blocks::BackOnly);
     Gameplay().ConsumeWantToShowScenery(); // it was asked for under another screen
+    Gameplay().OnAppGamePause(eng::App::current().isPaused()); // no battle goes on without its player
 }
 
 void GameLoopStateBase::Exit()
