@@ -1,3 +1,4 @@
+#include "battle/run/MatchMakingService.h"
 #include "cards/CharacterService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/TextHandler.h"
@@ -36,8 +37,9 @@ class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWit
         if (reward)
             for (const InventoryItemCreateData& item : reward->Rewards)
                 LookAt(item.Sid);
-        m_CharacterButton->object().setActive(!m_Character.IsEmpty());
-        m_CastleButton->object().setActive(!m_Castle.IsEmpty());
+        const bool canLook = !Service<MatchMakingService>().IsMatchRunning(); // no way leads back to a battle
+        m_CharacterButton->object().setActive(canLook && !m_Character.IsEmpty());
+        m_CastleButton->object().setActive(canLook && !m_Castle.IsEmpty());
         return eng::finished();
     }
     void LookAt(const ItemSettingsID& item)

@@ -33,7 +33,8 @@ void DamageNumbers::Add(
     int spawnIndex, Vec3 position, int64_t damage, bool isCritical, const FlyOverSettingId& kind)
 {
     for (Number& number : m_Numbers) {
-        if (number.SpawnIndex != spawnIndex || number.IsShown || !number.Word.empty())
+        const bool isAlike = number.Word.empty() && (number.Damage < 0) == (damage < 0); // no healing
+        if (number.SpawnIndex != spawnIndex || number.IsShown || !isAlike)
             continue;
         number.Damage += damage;
         number.IsCritical |= isCritical;

@@ -34,6 +34,7 @@ class HeroBattleDetailsWidget final : public ScreenWidget {
     FIELD(eng::Handle<ProgressBarWidget>, m_Share); // of what the best one did
     FIELD(LocalizedTermId, m_OfWallText); // {0}: a trap that came with the wall
     FIELD(LocalizedTermId, m_ShootingWallText); // tells why a wall that nobody has touched did damage
+    FIELD(LocalizedTermId, m_LeaderText); // {0}: who leads; cards only speak of "your leader"
     FIELD(eng::Handle<TextHandler>, m_Many); // whom the cards are for that no single fighter has
     FIELD(eng::Handle<eng::Object>, m_Cards);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_Card); // the first child of the cards
@@ -53,7 +54,8 @@ public:
             ShowWho((DoesWallShoot() ? m_ShootingWallText : entry.Wall->m_WallName).GetTranslation(),
                 entry.Wall->m_WallIconSmall);
         else
-            ShowWho(entry.Character->ItemName.GetTranslation(), entry.Character->m_MainSprite);
+            ShowWho(m_LeaderText.GetTranslationFormatted(entry.Character->ItemName.GetTranslation()),
+                entry.Character->m_MainSprite);
         const bool rises = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Trap;
         m_LevelGroup->setActive(rises && entry.Level > 1);
         m_Level->SetText(std::to_string(entry.Level));
@@ -141,7 +143,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
             m_CastleHealth->SetText(eng::countForPlayer(isOver ? match->Health : m_Wall->GetCurrentHealth())
                 + " / " + eng::countForPlayer(isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));
             m_EnemiesKilled->SetText(eng::countForPlayer(m_Information->GetCombatTotals().EnemiesDefeated));
-            if (isOver && match->Health <= 0)
+            if (isOver && !match->Win && match->Health <= 0) // the last enemy may fall together with the wall
                 for (const std::string& lesson : GetLessons(Context(), *match))
                     lessons += (lessons.empty() ? "" : "\n") + lesson;
             const int seconds = m_Gameplay->GetGameDuration();

@@ -48,8 +48,8 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
     {
         const float before = Service<GameService>().CurrentGameSpeed();
         if (!Service<GameService>().GameRunning() || Service<GameService>().FastForward()
-            || Service<IVipSystemService>().IsGoldActive())
-            return;
+            || Service<IVipSystemService>().GetEffect<IGameSpeedSettings>())
+            return; // with a pass there is nothing faster
         const MatchData* match = Service<GameplayService>().GetMatchData();
         if (!match)
             return;

@@ -69,8 +69,10 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     void ShowBossInfo()
     {
         m_HasBossToShow = !object().isActive(); // while a choice of cards hides this screen
-        if (!m_HasBossToShow)
-            m_BossIncomingAnimation->PlayAnimation();
+        if (m_HasBossToShow)
+            return;
+        m_EventName->ResetToStart(); // both are in the same place
+        m_BossIncomingAnimation->PlayAnimation();
     }
 
     const GameplayService* m_GameplayService = nullptr;

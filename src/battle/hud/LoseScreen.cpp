@@ -8,6 +8,7 @@
 #include "castle/IWallService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"
+#include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Cancel.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "ui/LocalizedTermId.h"
@@ -52,6 +53,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<GuiButton>, m_GotoCharacterScreenButton);
     FIELD(ScenerySettingId, m_CharacterScenery);
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
+    bool m_HasFallen = false; // the wall
     const BattleInformationService* m_Information = nullptr;
     const IWallService* m_Walls = nullptr;
     QuestNavigationSettingId m_Way; // to what helps
@@ -71,14 +73,20 @@ class LoseScreen final : public ResultScreen {
         const bool isNew = !m_OpenStage;
         ResultScreen::OnShow(isOnTop);
         if (isNew)
-            eng::detach(ShowFallenWall());
+            eng::detach(ShowWall());
     }
     /// The player's own. It's there before the flash has faded.
-    eng::Task<> ShowFallenWall()
+    eng::Task<> ShowWall()
     {
         const eng::CancelToken life = eng::life(*m_OpenStage);
         const auto wall = co_await eng::load<eng::Object>(m_Walls->GetEquipped()->m_FallenTemplate, life);
-        eng::copy(*wall, m_OpenStage.get());
+        const eng::Object& shown = eng::copy(*wall, m_OpenStage.get());
+        if (m_HasFallen)
+            co_return;
+        std::vector<eng::ModelRenderer*> parts;
+        shown.below(parts); // the first is a whole one
+        for (eng::ModelRenderer* part : parts)
+            part->setModel(parts.front()->shareModel());
     }
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
     void OpenCharacterScreen() { Leave(m_CharacterScenery); }
@@ -91,6 +99,7 @@ class LoseScreen final : public ResultScreen {
 
     void ShowResult(const GameFinishData&, const MatchData& match) override
     {
+        m_HasFallen = match.Health <= 0;
         const bool isLate = match.SecondsLeft.value_or(1) <= 0;
         m_Title->setTerm((match.Health <= 0 ? m_LostTitle : isLate ? m_LateTitle : m_LeftTitle).GetTerm());
         m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount));
@@ -120,11 +129,12 @@ class LoseScreen final : public ResultScreen {
         const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         constexpr double Felt = 0.003; // who has nearly all hears no more of upgrades
+        constexpr float HardlyHurt = 0.9f;
         const bool isForWall
             = advice && (advice->Kind == UpgradeKind::Wall || advice->Kind == UpgradeKind::WallSkill);
-        const bool wasWallWhole = match.Health >= match.MaxHealth; // the player has left
+        const bool hasWallHeld = match.WallLeft() >= HardlyHurt; // the player has left
         const bool hasWay
-            = advice && way != m_Ways.end() && advice->Rise >= Felt && !(isForWall && wasWallWhole);
+            = advice && way != m_Ways.end() && advice->Rise >= Felt && !(isForWall && hasWallHeld);
         m_WayGroup->setActive(hasWay);
         if (!hasWay)
             return false;

@@ -104,10 +104,12 @@ eng::Task<MatchStart> MatchMakingService::PlayInstant(MatchRequest request)
     }
     const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
+    m_IsBack = false;
     Service<IUserSave>().SaveNow();
     const bool wasPlayed = co_await Guard(Play(match));
     run.End();
     co_await GoBack(match);
+    m_IsBack = true;
     Service<IUserSave>().SaveNow();
     co_await eng::delay(1, eng::Clock::Real, eng::life(lifeMark())); // so that runs never follow at once
     co_return wasPlayed ? MatchStart::Played : MatchStart::NotPossible;

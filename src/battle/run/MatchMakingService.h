@@ -47,6 +47,7 @@ public:
     eng::Subscription TakeTurn(); // as long as it is held, nobody else plays, and no event ends
 
     bool IsMatchRunning() const { return m_MatchIsRunning; }
+    bool IsPlayerAway() const { return m_MatchIsRunning && !m_IsBack; } // in the run, or on the way back
     const std::shared_ptr<MatchData>& GetMatchData() const { return m_MatchData; } // of the last run; or none
 
 private:
@@ -60,6 +61,7 @@ private:
 
     std::shared_ptr<MatchData> m_MatchData;
     bool m_MatchIsRunning = false;
+    bool m_IsBack = true; // the player, where he came from
     bool m_IsAwaited = false; // the end of the match
 };
 

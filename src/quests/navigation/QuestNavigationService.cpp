@@ -50,7 +50,7 @@ private:
         eng::Subscription noNews = Service<ICommandService>().HoldNews(); // it may lead elsewhere
         const bool isLedByCommand = Service<ICommandService>().IsBusy(); // which may wait for this way
         co_await eng::until([this, run] { // who comes from a run is taken back first
-            return run != m_Run || !Service<MatchMakingService>().IsMatchRunning();
+            return run != m_Run || !Service<MatchMakingService>().IsPlayerAway();
         });
         const std::vector<ScenerySettingId> back = Service<ISceneryService>().GetSceneryStack();
         if (!isLedByCommand) // ... and sees what is new there, like his next level
