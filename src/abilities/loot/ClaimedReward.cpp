@@ -16,12 +16,28 @@ bool IsChest(const InventoryItemCreateData& item)
     return item.Sid->Category() == ItemCategory::Chest;
 }
 
+/// Those for which `act` answers true, each with the item to which it went.
+void TakeOut(RewardInfo& reward, const auto& act)
+{
+    std::vector<int>& uids = reward.RewardInventoryUids;
+    size_t left = 0;
+    for (size_t i = 0; i < reward.Rewards.size(); ++i) {
+        if (act(reward.Rewards[i]))
+            continue;
+        if (i < uids.size())
+            uids[left] = uids[i];
+        reward.Rewards[left++] = reward.Rewards[i];
+    }
+    reward.Rewards.resize(left);
+    uids.resize(std::min(uids.size(), left));
+}
+
 } // namespace
 
 eng::Task<> ShowReward(IContext& context, RewardInfo reward)
 {
     auto& chests = context.Service<ChestService>();
-    std::erase_if(reward.Rewards, IsChest);
+    TakeOut(reward, IsChest);
     if (!reward.Rewards.empty()) {
         const auto* scenes = context.Services().Get<IContextProvider>();
         const IContext* scene = scenes ? scenes->GetCurrentSceneContext() : nullptr;
@@ -41,10 +57,10 @@ void ShowClaimed(IContext& context, RewardInfo reward, eng::Vec3 from, Uncounted
 {
     auto& flyovers = context.Service<CurrencyFlyoverService>();
     if (others == Uncounted::InNotice) {
-        std::erase_if(reward.Rewards, IsChest);
+        TakeOut(reward, IsChest);
         flyovers.Gain(std::exchange(reward, {}), from);
     }
-    std::erase_if(reward.Rewards, [&](const auto& item) { return flyovers.Fly(item, from); });
+    TakeOut(reward, [&](const auto& item) { return flyovers.Fly(item, from); });
     eng::detach(ShowReward(context, std::move(reward)));
 }
 
