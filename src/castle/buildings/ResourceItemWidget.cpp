@@ -23,7 +23,7 @@ void ResourceItemWidget::SetResource(const ResourceData* piece, const InventoryI
     if (!piece)
         return;
     if (m_Icon)
-        eng::detach(LoadSprite(m_Icon, piece->m_SettingsId->m_Icon));
+        eng::detach(LoadSprite(m_Icon, m_Kind->m_Icon));
     m_CountText->SetText(std::to_string(holds.Count));
     m_ProgressTimerWidget->SetEndTime(piece->IsFinished() ? Deadline() : piece->m_TimeLeft);
 }

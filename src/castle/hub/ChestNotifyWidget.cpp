@@ -6,6 +6,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -89,8 +90,8 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     {
         const eng::Handle<ChestNotifyWidget> self(this);
         co_await eng::until([self] { return !self || !self->m_ActScrollViewWidget->IsScrolling(); });
-        if (!self)
-            co_return;
+        if (!self || !isRunning() || Service<ISceneryService>().IsProcessRunning())
+            co_return; // he has gone to another page
         const std::optional<StageChest> chest = FindUncollected();
         if (!chest || chest->Stage != m_Opened)
             co_return; // the player was quicker
