@@ -47,7 +47,10 @@ int UidOf(const GemInventoryItem* gem) // -1: an empty socket
 
 void CharacterInventoryService::OnStart(IContext&)
 {
-    UserData<CharacterEquipData>().KeepGems([this](int uid) { return GetGem(uid) != nullptr; });
+    std::unordered_set<int> saved; // also those of kinds that only another version has: they only sleep
+    for (const ItemPointer& gem : UserData<GemInventory>().GetSavedItems())
+        saved.insert(gem->ItemUID());
+    UserData<CharacterEquipData>().KeepGems([&saved](int uid) { return saved.contains(uid); });
     Service<IInventoryController>().RegisterAnyItemChange(
         {this, &CharacterInventoryService::OnUnlockItemChanged});
 }
@@ -226,7 +229,10 @@ bool CharacterInventoryService::IsExtraSocketPurchased(EquipmentSlotType slot) c
 std::vector<int> CharacterInventoryService::GetEquippedGems(EquipmentSlotType slot) const
 {
     const auto gems = UserData<CharacterEquipData>().GetSelectedSet().GetEquipmentSlot(slot).GetGems();
-    return {gems.begin(), IsExtraSocketPurchased(slot) ? gems.end() : gems.begin() + EquipmentSlot::Sockets};
+    std::vector<int> known(
+        gems.begin(), IsExtraSocketPurchased(slot) ? gems.end() : gems.begin() + EquipmentSlot::Sockets);
+    std::ranges::replace_if(known, [this](int uid) { return !GetGem(uid); }, -1);
+    return known;
 }
 
 bool CharacterInventoryService::IsEquipmentFull(EquipmentSlotType slot) const
@@ -419,7 +425,19 @@ void CharacterInventoryService::EquipBestGems()
 
 bool CharacterInventoryService::PutGem(const GemInventoryItem& gem, int replacedUid)
 {
-    if (!UserData<CharacterEquipData>().ReplaceGem(gem.GetEquipSlot(), replacedUid, gem.ItemUID()))
+    const EquipmentSlotType slot = gem.GetEquipSlot();
+    auto& data = UserData<CharacterEquipData>();
+    if (replacedUid == -1) {
+        const auto gems = data.GetSelectedSet().GetEquipmentSlot(slot).GetGems();
+        const std::span sockets(gems.data(), GetEquippedGems(slot).size());
+        auto free = std::ranges::find(sockets, -1);
+        if (free == sockets.end()) // one that sleeps makes room
+            free = std::ranges::find_if(sockets, [this](int uid) { return !GetGem(uid); });
+        if (free == sockets.end())
+            return false;
+        replacedUid = *free;
+    }
+    if (!data.ReplaceGem(slot, replacedUid, gem.ItemUID()))
         return false;
     Messages::Publish(CardMessages::GEM_EQUIP, gem.GetSettingsID());
     return true;

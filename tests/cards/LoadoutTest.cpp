@@ -315,6 +315,33 @@ TEST_F(LoadoutTest, GemsOfOneKindGiveWayToBetterOnes)
     EXPECT_EQ(Gear().GetEquippedGems(EquipmentSlotType::Ring).back(), last);
 }
 
+TEST_F(LoadoutTest, GemsOfAnUnknownKindKeepTheirSocketsUntilOthersNeedThem)
+{
+    auto& rare = game.Add<GameRaritySetting>("rare");
+    const auto give = [&](const char* name) {
+        return Give({{MakeRingGem(game.Add<GemSetting>(name), {rare}), 1, rare}});
+    };
+    const int opal = give("opal");
+    Gear().TryToEquipGem(opal);
+    const ItemPointer item = game.UserData<GemInventory>().GetSavedItems().front();
+    const ItemSettingsID kind = item->GetSettingsID();
+    const auto startWith = [&](const ItemSettingsID& known) {
+        const_cast<ItemSettingsID&>(item->GetSettingsID()) = known;
+        game.Service<InventoryController>().InitInventoryData(game.Context.UserData());
+        Gear().OnStart(game.Context);
+        return Gear().GetEquippedGems(EquipmentSlotType::Ring);
+    };
+    const std::vector empty(5, -1);
+    EXPECT_EQ(startWith(ItemSettingsID(eng::Guid::random())), empty);
+    EXPECT_EQ(startWith(kind).front(), opal) << "it is where it was";
+    startWith(ItemSettingsID(eng::Guid::random()));
+    for (const char* name : {"1", "2", "3", "4", "5"})
+        Gear().TryToEquipGem(give(name));
+    EXPECT_EQ(std::ranges::count(startWith(kind), -1), 0);
+    ASSERT_EQ(Gear().GetSpareGems().size(), 1u);
+    EXPECT_EQ(Gear().GetSpareGems().front()->ItemUID(), opal) << "its socket was needed";
+}
+
 TEST_F(LoadoutTest, TheBestGemsFillAllSockets)
 {
     auto& rare = game.Add<GameRaritySetting>("rare");
