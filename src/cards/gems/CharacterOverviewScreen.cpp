@@ -45,6 +45,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
 
     CharacterSettingId m_Shown; // none while it is closed
+    bool m_IsNew = false; // this visit
     eng::Handle<CharacterItemWidget> m_ShownTile;
     eng::Handle<eng::Object> m_Stage;
 
@@ -59,11 +60,17 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
+        m_IsNew = true;
         const auto* shown = dataDelivery.Get<ShownCharacter>();
         Show(shown ? shown->Character : Service<CharacterService>().GetEquippedCharacter());
         return ShowPicture(m_Shown);
     }
-    void OnShow(bool) override { ScrollToShown(); } // before, the tiles had no places yet
+    void OnShow(bool) override
+    {
+        Refresh(); // the shop may have sold one of them meanwhile
+        if (std::exchange(m_IsNew, false))
+            ScrollToShown(); // before, the tiles had no places yet
+    }
     void OnHide(bool, bool) override // they all stood there
     {
         for (const CharacterSettingId& character : Service<CharacterService>().GetAllCharacters())
@@ -76,6 +83,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     void Change(const CharacterSettingId& character)
     {
         Show(character);
+        ScrollToShown();
         eng::detach(ShowPicture(character));
     }
     void OnEquip()
@@ -166,7 +174,6 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         const auto shown = std::ranges::find(characters, m_Shown);
         m_ShownTile
             = shown == characters.end() ? nullptr : widgets[static_cast<size_t>(shown - characters.begin())];
-        ScrollToShown();
     }
     void ScrollToShown()
     {

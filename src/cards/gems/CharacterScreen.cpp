@@ -43,6 +43,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<GuiButton>, m_EquipBest);
     FIELD(eng::Handle<GemListWidget>, m_Gems);
     FIELD(eng::Handle<eng::Object>, m_NoGemsGroup);
+    FIELD(eng::Handle<eng::Label>, m_NoGems); // why it's empty
     FIELD(eng::Handle<eng::Object>, m_FewGemsGroup); // below the only row
     FIELD(eng::Handle<GuiButton>, m_CombineButton);
     FIELD(eng::Handle<eng::Object>, m_CombineNotification); // there are gems to melt
@@ -113,8 +114,10 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         std::vector<int> gems;
         for (const GemInventoryItem* gem : gear.GetSpareGems())
             gems.push_back(gem->ItemUID());
+        const bool hasGems = !gems.empty();
         const size_t shown = m_Gems->SetGems(std::move(gems)).size();
-        m_EquipBest->object().setActive(shown > 0);
+        m_EquipBest->object().setActive(hasGems);
+        m_NoGems->setTerm(hasGems ? "GEAR_NO_GEMS" : "HEROES_NO_GEMS"); // the filter shows one piece's
         m_NoGemsGroup->setActive(shown == 0);
         constexpr size_t OneRow = 7;
         m_FewGemsGroup->setActive(shown > 0 && shown <= OneRow);

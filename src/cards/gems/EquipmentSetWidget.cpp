@@ -1,6 +1,8 @@
 #include "cards/CharacterInventoryService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -36,7 +38,8 @@ class EquipmentSetWidget final : public ScreenWidget, public IInitializeWithCont
                 .Show(Settings<EquipmentSettingCollection>().PurchaseSlotScenery)
                 .WaitForHide();
         if (self && gear.IsSetPurchased(m_Set) && gear.GetEquipmentSet() != m_Set)
-            gear.ChangeEquipmentSet(m_Set);
+            Service<IFlyOverManager>().HintIfAny(Service<IUpgradeAdvisor>().DescribeChange(
+                [&] { gear.ChangeEquipmentSet(m_Set); })); // another weapon and leader may be much weaker
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemForge.h"
+#include "cards/GemTexts.h"
 #include "cards/gems/GemRefineScreenData.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
@@ -54,7 +55,8 @@ void GemSlotVeryBigWidget::OnEquipGem()
 
 void GemSlotVeryBigWidget::OnUseless()
 {
-    Service<IFlyOverManager>().Hint(m_UselessText.GetTranslation());
+    if (const GemInventoryItem* gem = Service<CharacterInventoryService>().GetGem(m_GemUid))
+        Service<IFlyOverManager>().Hint(m_UselessText.GetTranslationFormatted(GetGearName(Context(), *gem)));
 }
 
 void GemSlotVeryBigWidget::OnRemoveGem()

@@ -17,7 +17,7 @@ class GemSlotVeryBigWidget final : public ScreenWidget, public IInitializeWithCo
     FIELD(eng::Handle<TextHandler>, m_LockedSlotsText); // in which sets it is
     FIELD(LocalizedTermId, m_LockedSlotsTerm); // {0}: "A C"
     FIELD(eng::Handle<GuiButton>, m_UselessButton); // a gem of its kind is in there, as good or better
-    FIELD(LocalizedTermId, m_UselessText); // what it answers
+    FIELD(LocalizedTermId, m_UselessText); // what it answers; {0}: the gear
     FIELD(LocalizedTermId, m_RemovedText); // when it has been taken out
     FIELD(std::vector<LocalizedTermId>, m_EquipTexts); // what is said of each EquipResult but Full
 

@@ -1,7 +1,9 @@
 #include "cards/screens/CardTileWidget.h"
 
+#include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "engine/motion/Tweens.h"
+#include "inventory/items/UnitInventory.h"
 #include "ui/widgets/Slam.h"
 
 namespace Corvane {
@@ -17,9 +19,14 @@ void CardTileWidget::SetCard(const BonusAbilitySetting& card)
     m_Card->SetCard(card);
     const bool isUnlocked = Service<CardUpgradeService>().IsUnlocked(card);
     m_LockedGroup->setActive(!isUnlocked);
-    if (!isUnlocked)
-        m_UnlockText->SetText(m_UnlockAtText.GetTranslationFormatted(
-            card.GetUnit()->GetItemName(), CardUpgradeService::GetRequiredLevel(card)));
+    if (isUnlocked)
+        return;
+    const BaseUnitSetting& unit = *card.GetUnit();
+    const UnitInventoryItem* owned = Service<CardService>().GetCard(card.GetUnit());
+    m_UnlockText->SetText(owned && owned->IsUnlocked()
+            ? m_UnlockAtText.GetTranslationFormatted(
+                  unit.GetItemName(), CardUpgradeService::GetRequiredLevel(card))
+            : unit.m_LockedText.GetTranslationFormatted(unit.m_UnlockLevel));
 }
 
 void CardTileWidget::SetUpgrade(const BonusAbilitySetting& card, int tier)

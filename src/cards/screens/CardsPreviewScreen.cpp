@@ -49,21 +49,26 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(ScenerySettingId, m_ChainPreviewScenery);
 
     BonusAbilitySettingId m_SelectedAbility; // it is marked and seen first; may be none
+    bool m_IsNew = false; // this visit
 
-    void Initialize(IContext&) override
-    {
-        m_UnitHeader->Changed.add({this, &CardsPreviewScreen::PopulateCards});
-    }
+    void Initialize(IContext&) override { m_UnitHeader->Changed.add({this, &CardsPreviewScreen::ShowUnit}); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* card = dataDelivery.Get<ShownBonusAbility>();
         m_SelectedAbility = card ? card->Card : BonusAbilitySettingId();
         const auto* item = dataDelivery.Get<CardItem>();
+        m_IsNew = true;
         m_UnitHeader->Open(item ? item->Unit : UnitSettingId());
         return eng::finished();
     }
-    void OnShow(bool) override { PopulateCards(); } // the unit may have risen meanwhile
+    void OnShow(bool) override
+    {
+        const CardTileWidget* selected = PopulateCards(); // the unit may have risen meanwhile
+        if (std::exchange(m_IsNew, false)) // else the list stays where the player has left it
+            ScrollTo(selected);
+    }
+    void ShowUnit() { ScrollTo(PopulateCards()); }
 
     std::map<int, Cards> GetTiers() const
     {
@@ -84,7 +89,7 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
         return tiers;
     }
 
-    void PopulateCards()
+    const CardTileWidget* PopulateCards() // answers the selected one, or none
     {
         const std::map<int, Cards> tiers = GetTiers();
         const auto groups
@@ -99,7 +104,7 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
                 tile->Clicked.clear();
                 tile->Clicked.add({this, &CardsPreviewScreen::OnCardClicked});
             }
-        ScrollTo(selected);
+        return selected;
     }
 
     void ScrollTo(const CardTileWidget* tile) // or to the top

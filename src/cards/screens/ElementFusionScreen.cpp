@@ -210,12 +210,13 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     {
         const ElementFusionRecipe& recipe = conversion.Recipe;
         const int input = quantity * recipe.InputAmount;
-        const bool isEnough = Service<IInventoryController>().GetItemsCountByID(m_Selected) >= input;
+        const int lacking = input - Service<IInventoryController>().GetItemsCountByID(m_Selected);
+        const bool isEnough = lacking <= 0;
         m_Source->SetData(m_Selected, input);
         m_Source->SetAffordable(isEnough);
         m_Target->SetData(conversion.Target, quantity);
         m_Payment->SetPrice({{recipe.PaymentCurrency, quantity * recipe.PaymentAmount}},
-            isEnough ? ItemSettingsID() : m_Selected);
+            isEnough ? InventoryItemCreateData() : InventoryItemCreateData{m_Selected, lacking});
         const std::string name = m_Selected->GetItemName();
         m_Names->SetText(isEnough ? m_NamesText.GetTranslationFormatted(
                                         recipe.InputAmount, name, conversion.Target->GetItemName())

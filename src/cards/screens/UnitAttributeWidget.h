@@ -7,6 +7,11 @@
 
 namespace Corvane {
 
+struct FigureNote {
+    std::string Below{}; // two words under the number
+    std::string Text{}; // the rest, for who touches it
+};
+
 /// One number of a unit, and what its next level adds. Whoever touches it reads what it counts.
 class UnitAttributeWidget final : public ExplainedWidget {
     DESCRIBED(UnitAttributeWidget, ExplainedWidget)
@@ -17,8 +22,7 @@ class UnitAttributeWidget final : public ExplainedWidget {
     FIELD(LocalizedTermId, m_NextText); // {0}: what it adds; none where a button beside it says so
 
 public:
-    /// `note`: what else there is to read of it.
-    void SetData(const AttributeSettingId& attribute, double now, double next, std::string note = "");
+    void SetData(const AttributeSettingId& attribute, double now, double next, FigureNote note = {});
     bool HasUpgrade() const { return m_HasUpgrade; } // the next level changes it
 
 private:
@@ -26,6 +30,7 @@ private:
 
     AttributeSettingId m_Attribute;
     std::string m_Note;
+    std::string m_Number;
     bool m_HasUpgrade = false;
 };
 

@@ -40,6 +40,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(AttributeSettingId, m_DamageASecond); // the first of them
     FIELD(LocalizedTermId, m_HitsText); // explains it; {0}: for how many hits a shot counts
+    FIELD(LocalizedTermId, m_AmongManyText); // the same in two words
     FIELD(LocalizedTermId, m_BeamHitsText); // the same for a beam that is held
     FIELD(AttributeSettingId, m_DamageAtOnce); // of traps
     FIELD(eng::Handle<TextHandler>, m_Reach); // what that means
@@ -190,12 +191,15 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     }
 
     /// Or the damage a second seems to contradict that of a hit.
-    std::string DescribeHits(double damageASecond, double pause, double beamTime, double damageOfHit) const
+    FigureNote DescribeHits(double damageASecond, double pause, double beamTime, double damageOfHit) const
     {
         constexpr double Several = 1.5;
         const double hits = damageOfHit > 0 ? damageASecond * (pause + beamTime) / damageOfHit : 0;
-        const LocalizedTermId& text = beamTime > 0 ? m_BeamHitsText : m_HitsText;
-        return hits >= Several ? text.GetTranslationFormatted(eng::nearest(hits)) : "";
+        if (hits < Several)
+            return {};
+        if (beamTime > 0)
+            return {.Text = m_BeamHitsText.GetTranslationFormatted(eng::nearest(hits))};
+        return {m_AmongManyText.GetTranslation(), m_HitsText.GetTranslationFormatted(eng::nearest(hits))};
     }
 
     // --- what the player does

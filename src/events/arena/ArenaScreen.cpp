@@ -11,6 +11,7 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "framework/commands/ICommandService.h"
+#include "inventory/IInventoryController.h"
 #include "inventory/RewardLadder.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -126,6 +127,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         Follow(Service<ArenaService>().Changed, {this, &ArenaScreen::Refresh});
         Follow(Service<ArenaService>().Changed, {this, &ArenaScreen::TellNews});
         Follow(Service<IEventeryService>().Changed, {this, &ArenaScreen::Refresh});
+        Follow(InventoryMessages::ITEM_CHANGE, {this, &ArenaScreen::ShowTickets});
     }
 
     /// To who watches how a day or a season ends.
