@@ -1,5 +1,5 @@
 #include "cards/CharacterInventoryService.h"
-#include "cards/IUpgradeAdvisor.h"
+#include "cards/estimates/IUpgradeAdvisor.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "ui/flyovers/IFlyOverManager.h"
