@@ -12,7 +12,7 @@ class IRunCards : public virtual Locatable {
 public:
     virtual void StartRollSession(const MatchData& match) = 0; // the battle is being prepared
     virtual void EndRollSession() = 0;
-    virtual void EnemiesChanged() = 0; // the next stage brings others, with other bonuses
+    virtual void EnemiesChanged() { } // the next stage brings others, with other bonuses
     /// The weapon comes as the first card of the run. False when there is no card for it.
     virtual eng::Task<bool> SpawnWeaponViaCard(int unitUid) = 0;
     virtual bool ShouldSwitchToRollState() = 0; // a choice is due

@@ -170,7 +170,6 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
 struct ThreeChoices final : IRunCards {
     void StartRollSession(const MatchData&) override { IsOpen = true; }
     void EndRollSession() override { IsOpen = false; }
-    void EnemiesChanged() override { }
     eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
     bool ShouldSwitchToRollState() override { return IsOpen && Choices < 3; }
     eng::Task<> RollBonuses() override
@@ -250,7 +249,6 @@ TEST(Stage, ComesToRestBeforeTheCardsThatAKillHasEarned)
 struct FailingCards final : IRunCards {
     void StartRollSession(const MatchData&) override { }
     void EndRollSession() override { }
-    void EnemiesChanged() override { }
     eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
     bool ShouldSwitchToRollState() override
     {

@@ -94,14 +94,12 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         constexpr double LastFlip = 0.26, Turned = 0.51, Stagger = 0.09;
         m_IsTurning = true;
         m_Offers->setTakesPointers(false);
-        const eng::Subscription turning([this] {
-            m_IsTurning = false;
-            m_Offers->setTakesPointers(true);
-        });
         for (size_t i = 0; i < m_Widgets.size(); ++i)
             m_Widgets[i]->PlayRevealFlip(
                 std::max(0.0, LastFlip - Stagger * static_cast<double>(m_Widgets.size() - 1 - i)));
         co_await Wait(Turned);
+        m_IsTurning = false;
+        m_Offers->setTakesPointers(true);
     }
 
     void ShowPrices()
