@@ -17,6 +17,7 @@ bool Unlocks(const InventoryItemCreateData& reward, const BaseUnitSetting& unit)
 
 const NeededMembers<BaseUnitSetting> Needed{"VisualTemplate", "AttackActionId", "ItemRarity", "ItemTypeText",
     "m_ElementType", "m_CombatType", "m_UpgradeIcon"};
+const NamedByOthers<UnitCardUnlockTokenSetting> Named;
 const OwnMembers<BaseUnitSetting> Own{"m_AnalyticsName"};
 const CheckedClass<BaseUnitSetting> Checked([](const BaseUnitSetting& unit) {
     Mistakes mistakes;
@@ -30,6 +31,22 @@ const CheckedClass<BaseUnitSetting> Checked([](const BaseUnitSetting& unit) {
                     + ", but level " + std::to_string(level.Level) + " gives its token");
     return mistakes;
 });
+
+const CheckedClass<BaseUnitSetting> Doubted(
+    [](const BaseUnitSetting& unit) {
+        Mistakes hints;
+        const auto* units = SettingsManager::Get<UnitsSettingCollection>();
+        for (size_t i = 0; units && i < units->GetChildCount() && &(*units)[i] != &unit; ++i) {
+            const BaseUnitSetting& other = (*units)[i];
+            if (!unit.m_AnalyticsName.empty() && other.m_AnalyticsName == unit.m_AnalyticsName)
+                hints.push_back("has the m_AnalyticsName of " + other.GetPath());
+            if (unit.LibraryIndex != 0 && other.LibraryIndex == unit.LibraryIndex)
+                hints.push_back(
+                    "has the LibraryIndex of " + other.GetPath() + ": which of them stands first?");
+        }
+        return hints;
+    },
+    Verdict::Hint);
 
 } // namespace
 

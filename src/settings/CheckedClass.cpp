@@ -11,6 +11,7 @@ namespace {
 struct KnownClass {
     std::vector<std::pair<Verdict, std::function<Mistakes(const void*)>>> Checks;
     std::vector<std::string_view> OwnMembers;
+    bool IsNamedByOthers = false;
 };
 
 std::unordered_map<std::type_index, KnownClass>& All()
@@ -42,6 +43,19 @@ void RegisterCheck(std::type_index type, Verdict verdict, std::function<Mistakes
 void RegisterOwnMembers(std::type_index type, std::initializer_list<std::string_view> members)
 {
     All()[type].OwnMembers = members;
+}
+
+void RegisterNamedByOthers(std::type_index type)
+{
+    All()[type].IsNamedByOthers = true;
+}
+
+bool MustBeNamed(const eng::Type& type)
+{
+    for (const eng::Type* part = &type; part; part = part->base)
+        if (const auto known = All().find(part->index); known != All().end() && known->second.IsNamedByOthers)
+            return true;
+    return false;
 }
 
 Mistakes MistakesOf(const eng::Type& type, const void* object, Verdict verdict)

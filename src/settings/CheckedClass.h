@@ -32,8 +32,15 @@ template <class T> struct OwnMembers {
     OwnMembers(std::initializer_list<std::string_view> members);
 };
 
+/// Settings that do nothing by themselves: a hint tells of those that no others name.
+template <class T> struct NamedByOthers {
+    NamedByOthers();
+};
+
 void RegisterCheck(std::type_index type, Verdict verdict, std::function<Mistakes(const void*)> check);
 void RegisterOwnMembers(std::type_index type, std::initializer_list<std::string_view> members);
+void RegisterNamedByOthers(std::type_index type);
+bool MustBeNamed(const eng::Type& type);
 std::vector<std::string_view> OwnMembersOf(const eng::Type& type); // with those of its bases
 Mistakes Lacking(const eng::Type& type, const void* object, const std::vector<std::string_view>& members);
 
@@ -62,6 +69,11 @@ template <class T> NeededMembers<T>::NeededMembers(std::initializer_list<std::st
 template <class T> OwnMembers<T>::OwnMembers(std::initializer_list<std::string_view> members)
 {
     RegisterOwnMembers(typeid(T), members);
+}
+
+template <class T> NamedByOthers<T>::NamedByOthers()
+{
+    RegisterNamedByOthers(typeid(T));
 }
 
 } // namespace Corvane

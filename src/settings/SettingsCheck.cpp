@@ -185,9 +185,12 @@ public:
                 Silently([&] { return MistakesOf(*object.type, object.object, Verdict::Hint); }))
                 Tell(PlaceOf(path), path, hint);
         };
+        const std::unordered_set<std::string> named = FindNamed();
         for (const SettingObject* settings : m_Objects) {
             m_Parts = SettingsFiles::PartsOf(settings->GetPath());
             tell("", ObjectOf(*settings));
+            if (MustBeNamed(eng::typeOf(*settings)) && !named.contains(settings->GetId()))
+                Tell(PlaceOf(""), "", "is named by nothing: it never comes");
             Walker([&tell](const std::string& path, const Part& part) {
                 if (const eng::TypedObject record = ObjectIn(part); record.object)
                     tell(path, record);
@@ -197,6 +200,19 @@ public:
     }
 
 private:
+    /// The ids that settings have of each other.
+    std::unordered_set<std::string> FindNamed() const
+    {
+        std::unordered_set<std::string> named;
+        for (const SettingObject* settings : m_Objects)
+            ForEachText(*settings, [&](const std::string&, const eng::TextValue& type, const void* value) {
+                if (eng::className(type.type()).starts_with("SettingsID<"))
+                    if (const std::string id = type.get(value); id != settings->GetId())
+                        named.insert(id);
+            });
+        return named;
+    }
+
     std::vector<std::string> End()
     {
         SettingsFiles::Forget();

@@ -346,6 +346,20 @@ TEST_F(SettingsTree, ChecksTellWhatCantWork)
     }
 }
 
+TEST_F(SettingsTree, WhatMayBeMeantIsOnlyAHint)
+{
+    files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"},
+        {"../texts/en/all", R"({"T": "Thing"})"}};
+    files["SettingsManager"] = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {
+        "Grunt": {"$type": "EnemySetting", "ID": "dddddddddddddddddddddA", "EnemyName": "T", "Template": "texts/languages"},
+        "Brute": {"$type": "EnemySetting", "ID": "ffffffffffffffffffffAA", "EnemyName": "T", "Template": "texts/languages",
+            "DiedEvent": { "EnemyToSpawn": "Grunt", "EnemyCount": 1 }}}})";
+    Write();
+    EXPECT_EQ(LoadAndCheckSettings(), std::vector<std::string>());
+    EXPECT_EQ(FindHints(SettingsManager::LoadSetting()),
+        std::vector<std::string>{"settings/SettingsManager.json:3: is named by nothing: it never comes"});
+}
+
 TEST_F(SettingsTree, ACopiedEntryIsToldWithAnIdOfItsOwn)
 {
     files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";

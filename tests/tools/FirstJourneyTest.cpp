@@ -33,7 +33,7 @@ TEST(FirstJourney, TellsWhatWaitsForItselfOrComesTooEarly)
 {
     const eng::Subscription spoilt = SettingsManager::BeforeInitialize().subscribe(&Spoil);
     const FirstJourney journey = FirstJourney::Play();
-    ASSERT_EQ(journey.Mistakes.size(), 2u);
+    ASSERT_EQ(journey.Mistakes.size(), 1u);
     EXPECT_EQ(journey.Mistakes[0],
         "settings/Gameplay/Castles/Story Acts/Whispering Woods.json:1: never opens for who has won all 10 "
         "stages before: look at ConditionStageUnlocked in its UnlockCondition");

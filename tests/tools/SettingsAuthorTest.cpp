@@ -8,6 +8,7 @@
 #include "settings/SettingsCheck.h"
 
 #include <filesystem>
+#include <fstream>
 #include <regex>
 
 namespace Corvane {
@@ -64,6 +65,19 @@ TEST(SettingsAuthor, WhatIsLikeAnotherHasANameOfItsOwn)
     const SettingsManager& root = SettingsManager::LoadSetting();
     EXPECT_EQ(FindMistakesIn(root, "Enemies setting/Classes/Frost Brute"), std::vector<std::string>());
     SettingsManager::Unload();
+}
+
+TEST(FieldNotes, TellOfAllThatThePageForDesignersNames)
+{
+    std::stringstream page;
+    page << std::ifstream("docs/adding.md").rdbuf();
+    const std::string text = page.str();
+    const FieldNotes notes = FieldNotes::Read("src");
+    const std::regex quoted("`([A-Za-z_]+)`");
+    int count = 0;
+    for (std::sregex_iterator found(text.begin(), text.end(), quoted), end; found != end; ++found, ++count)
+        EXPECT_FALSE(notes.IsSilentOn((*found)[1])) << (*found)[1];
+    EXPECT_GT(count, 50);
 }
 
 TEST(SettingsAuthor, LeavesOtherLinesAsTheyAre)

@@ -29,6 +29,63 @@ std::string StoredName(const std::string& line)
     return Between(line.substr(std::min(at, line.size())), ", ", ",)");
 }
 
+/// What programmers see from the name. Elsewhere the sources say it.
+const char* UsualNote(std::string_view field)
+{
+    static const std::map<std::string_view, const char*> notes{
+        {"ActNumber", "its place among the acts, from 1"},
+        {"AreaCoords", "the squares over which they are scattered: from x, y to z, w"},
+        {"AreaCountAtOnce", "how many come at a time"},
+        {"AreaTotalCount", "how many come in all: no fewer than its Enemies"},
+        {"Attributes", "what it begins with: health, speed, damage"},
+        {"Attrs", "what changes, and by how much: 0.3 is 30% more"},
+        {"AwardName", "what players call it"},
+        {"Data",
+            "of a price: x tells how it is paid (0 not at all, 1 with PriceItems, 2 with money, 3 by "
+            "watching a "
+            "video), z for how many purchases it holds"},
+        {"Description", "what players read of it"},
+        {"ECount", "how many"},
+        {"Enemies", "who comes, and how many"},
+        {"EnemyDescription", "what the bestiary tells"},
+        {"GroupSceneryId", "the screen that opens its events"},
+        {"HasDescription", "whether its page shows the Description"},
+        {"Icon", "a drawing in data/icons, without its ending"},
+        {"IsArea", "they come scattered over AreaCoords"},
+        {"IsPositional", "they come one by one, out of GlobalGridCell"},
+        {"LanguageCode", "as in data/texts/languages.json"},
+        {"LibraryIndex", "its place among all cards; each has its own"},
+        {"LocationName", "what players call it"},
+        {"MainIcon", "its picture: a drawing in data/icons, without its ending"},
+        {"NewEnemyIntros", "who is introduced to the player before the battle"},
+        {"OfferName", "what players call it"},
+        {"Overrides", "what a language needs that others don't"},
+        {"PriceItems", "what it costs"},
+        {"ProductName", "what players call it"},
+        {"Rewards", "what players get"},
+        {"ScreenTemplate", "how it looks: a file of data/templates, without its ending"},
+        {"Sid", "what it is"},
+        {"SpawnPreset", "its waves"},
+        {"Tiers", "its steps, each with a goal and rewards"},
+        {"Type", "which kind"},
+        {"UnlockCondition", "when it opens"},
+        {"What", "what counts"},
+        {"m_AnalyticsName", "what reports call it; each has its own"},
+        {"m_AttributeBonusProviders", "what it gives"},
+        {"m_Description", "what players read of it"},
+        {"m_InventorySource", "by which reports tell what it has given"},
+        {"m_Rewards", "what players get"},
+        {"m_SlotIcon", "its small picture"},
+        {"m_ToolTipText", "what players read who tap it"},
+        {"m_UnitSettingIdToUnlock", "whose card it opens"},
+        {"m_UnlockLevel", "from this level of the player on"},
+        {"m_UpgradeIcon", "its large picture"},
+        {"totalDays", "how long it takes until it begins anew; days count from 0"},
+    };
+    const auto note = notes.find(field);
+    return note == notes.end() ? "" : note->second;
+}
+
 } // namespace
 
 FieldNotes FieldNotes::Read(const std::filesystem::path& sources)
@@ -66,9 +123,22 @@ void FieldNotes::AddFile(const std::filesystem::path& path)
 std::string FieldNotes::Of(const eng::Type& type, const std::string& field) const
 {
     for (const eng::Type* part = &type; part; part = part->base)
-        if (const auto note = m_Notes.find({part->name, field}); note != m_Notes.end())
+        if (const auto note = m_Notes.find({part->name, field});
+            note != m_Notes.end() && !note->second.empty())
             return note->second;
-    return "";
+    return UsualNote(field);
+}
+
+bool FieldNotes::IsSilentOn(const std::string& field) const
+{
+    bool isKnown = false;
+    for (const auto& [place, note] : m_Notes)
+        if (place.second == field) {
+            isKnown = true;
+            if (!note.empty())
+                return false;
+        }
+    return isKnown && *UsualNote(field) == 0;
 }
 
 } // namespace Corvane

@@ -14,6 +14,8 @@ public:
     static FieldNotes Read(const std::filesystem::path& sources); // of all files below; none is fine
     /// Empty where nothing is said.
     std::string Of(const eng::Type& type, const std::string& field) const;
+    /// Whether there are fields of that name, and nothing is said of any.
+    bool IsSilentOn(const std::string& field) const;
 
 private:
     void AddFile(const std::filesystem::path& path);

@@ -5,9 +5,13 @@
 #include "castle/campaign/StoryActSetting.h"
 #include "castle/campaign/StoryActs.h"
 #include "designer/HeadlessGame.h"
+#include "events/eventery/EventSchedulerSettings.h"
+#include "events/eventery/EventeryEventSetting.h"
+#include "minigames/core/MiniGameBaseSettings.h"
 #include "quests/system/QuestSystemService.h"
 #include "settings/SettingsFiles.h"
 #include "settings/SettingsManager.h"
+#include "userdata/time/ITimeService.h"
 
 #include <set>
 
@@ -38,11 +42,12 @@ public:
 
     FirstJourney Play()
     {
+        LookAtGames();
         for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic}) {
             m_Castle.SetDifficulty(difficulty);
             for (size_t won = 0; won < m_Stages.size(); ++won) {
                 if (!CanEnter(won, difficulty))
-                    break; // what comes behind it waits for this one
+                    return std::move(m_Result); // what comes behind it waits for this one
                 if (difficulty == StageDifficulty::Common)
                     LookAtQuests(won);
                 m_Castle.UpdateStageData(m_Stages[won], 1, 60, difficulty);
@@ -89,6 +94,42 @@ private:
                             + std::to_string(won) + " stages may get it, and can do it from stage "
                             + std::to_string(first + 1) + " on");
         }
+    }
+
+    /// The hub has room for one of them, and for one more that belongs to a festival.
+    void LookAtGames()
+    {
+        constexpr int Days = 365;
+        for (int day = 0; day < Days; ++day) {
+            std::map<bool, EventeryEventSettingId> running; // by whether it's a festival's
+            for (const EventeryEventSettingId& event : EventsIn(eng::TimeSpan::ofDays(day))) {
+                const auto* game = dynamic_cast<const MiniGameBaseSettings*>(event.GetSettings());
+                if (!game)
+                    continue;
+                const EventeryEventSettingId& first
+                    = running.try_emplace(game->m_HolidayEvent, event).first->second;
+                if (!(first == event) && m_Told.insert(event.GetGuid()).second)
+                    m_Result.Hints.push_back(event->GetPath() + ": has days on which " + first.ToString()
+                        + " runs, too. The hub shows only one of them");
+            }
+        }
+    }
+
+    std::vector<EventeryEventSettingId> EventsIn(eng::TimeSpan later) const
+    {
+        const auto& time = m_Context.Service<ITimeService>();
+        std::vector<EventeryEventSettingId> events;
+        for (const auto& group :
+            SettingsManager::Get<EventSchedulerGroupSettingCollection>()->GetAllSettingIds())
+            for (const ScheduledEvent& event : group->GetEvents(time, later))
+                events.push_back(event.EventId);
+        const eng::DateTime then = time.Now() + later;
+        for (const auto& group : SettingsManager::Get<EventeryGroupSettingCollection>()->GetAllSettingIds())
+            for (const EventeryEventSettingId& event : group->Events)
+                if (const auto window = event->GetNextWindow(then, m_Context);
+                    window.Start <= then && then < window.End)
+                    events.push_back(event);
+        return events;
     }
 
     /// 0 for what isn't bound to a stage, or comes in none: events have enemies, too.

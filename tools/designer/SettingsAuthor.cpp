@@ -181,16 +181,13 @@ std::string DescribeParts(const eng::Type& type, const FieldNotes& notes, std::s
     for (const eng::Type* part = &type; part; part = part->base)
         for (const eng::Field& field : part->fields) {
             const eng::Type* record = RecordIn(field.type());
-            if (!record || !told.insert(record).second)
-                continue;
             std::string lines;
-            for (const eng::Type* base = record; base; base = base->base)
+            for (const eng::Type* base = record; base && told.insert(base).second; base = base->base)
                 for (const eng::Field& inner : base->fields)
                     if (const std::string name(inner.name), note = notes.Of(*base, name); !note.empty())
                         lines += "    " + name + ": " + note + "\n";
             if (!lines.empty())
-                text += "in " + std::string(field.name) + "\n" + lines;
-            text += DescribeParts(*record, notes, told);
+                text += "in " + std::string(field.name) + "\n" + lines + DescribeParts(*record, notes, told);
         }
     return text;
 }
@@ -220,6 +217,12 @@ std::string KeyOf(std::string name)
     return name;
 }
 
+/// "31 Gate" is called "Gate".
+std::string WithoutNumber(const std::string& name)
+{
+    return name.substr(std::min(name.find_first_not_of("0123456789 "), name.size()));
+}
+
 struct NewText {
     std::string Term, File, Content;
 };
@@ -241,10 +244,11 @@ std::optional<NewText> TextBeside(
             = std::min(static_cast<size_t>(known - terms.members().begin()) + 1, terms.size() - 1);
         const std::string key = KeyOf(otherName);
         const size_t at = term.find(key);
-        term = at == term.npos ? term + "_" + KeyOf(name) : term.replace(at, key.size(), KeyOf(name));
+        term = at == term.npos ? term.substr(0, term.rfind('_') + 1) + KeyOf(name)
+                               : term.replace(at, key.size(), KeyOf(name));
         if (terms.find(term))
             return NewText{term, path, content};
-        if (const auto text = WithChild(content, terms, place, {term, eng::Json(name)}))
+        if (const auto text = WithChild(content, terms, place, {term, eng::Json(WithoutNumber(name))}))
             return NewText{term, path, *text};
     }
     return {};
@@ -353,13 +357,17 @@ std::string CreateLike(eng::DataFolder& assets, std::string_view path, std::stri
         if (std::optional<NewText> text = TextBeside(assets, term, otherName, name)) {
             members[member] = text->Term;
             texts.push_back(std::move(*text));
+        } else if (!term.empty() && term.find('/') == term.npos) { // for reports
+            std::string plain = name;
+            std::ranges::transform(plain, plain.begin(), [](unsigned char c) { return std::tolower(c); });
+            members[member] = plain;
         }
     }
     CreateSettings(assets, path, type.name, members);
     std::string told = std::string(path) + " is like " + std::string(other) + "\n";
     for (const NewText& text : texts) {
         assets.write(text.File, text.Content);
-        told += text.File + ": " + text.Term + " is \"" + name + "\"\n";
+        told += text.File + ": " + text.Term + " is \"" + WithoutNumber(name) + "\"\n";
     }
     return told;
 }

@@ -8,6 +8,7 @@
 #include "designer/LetterWriter.h"
 #include "designer/LiveDataCommands.h"
 #include "designer/MakersCloud.h"
+#include "designer/ScreenCheck.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/StageReport.h"
 #include "engine/app/Engine.h"
@@ -148,6 +149,7 @@ int Check()
             if (mistakes.empty()) {
                 addHints(FindPastLetters(eng::DateTime(eng::systemUtcTicks())));
                 addHints(FindHints(SettingsManager::LoadSetting()));
+                addHints(FindOutsideScreens(engine));
             }
         }
         if (mistakes.empty()) {

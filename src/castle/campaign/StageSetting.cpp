@@ -18,6 +18,7 @@ std::vector<int> EnemiesPerWave(const SpawnSetting& spawn)
     return counts;
 }
 
+const NamedByOthers<StageSetting> Named;
 const OwnMembers<StageSetting> Own{"LocationName", "SpawnPreset"};
 const NeededMembers<StageSetting> Needed{"LocationName"};
 const CheckedClass<StageSetting> Checked([](const StageSetting& stage) {

@@ -6,6 +6,7 @@ namespace Corvane {
 
 namespace {
 
+const NamedByOthers<QuestSystemGroupSetting> Named;
 const CheckedClass<QuestSettings> Checked([](const QuestSettings& quest) {
     Mistakes mistakes;
     if (quest.Goals.empty())

@@ -99,6 +99,8 @@ TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
     EXPECT_EQ(&made.get<Board>()->m_slider->object(), made.child(1)->child(0));
     EXPECT_EQ(made.child(0)->child(0)->get<Slider>()->value(), 4) << "the outermost change counts";
     EXPECT_EQ(Rectangle::of(*made.child(0)->child(0))->position(), Vec2(7, 8)) << "only the size is changed";
+    write("Bare", "<use template='templates/Screen'><Board m_slider=''/></use>");
+    EXPECT_FALSE(get("Bare")->get<Board>()->m_slider) << "an empty text takes the used template's away";
     EXPECT_EQ(made.child(0)->child(0)->components().size(), 2u) << "a change adds no second component";
 }
 

@@ -9,6 +9,7 @@ namespace Corvane {
 
 namespace {
 
+const NamedByOthers<BaseEnemySetting> Named;
 const OwnMembers<BaseEnemySetting> Own{"EnemyName"};
 const NeededMembers<BaseEnemySetting> Needed{"Template", "EnemyName"};
 

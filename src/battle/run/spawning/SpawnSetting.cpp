@@ -8,6 +8,7 @@ namespace Corvane {
 
 namespace {
 
+const NamedByOthers<SpawnSetting> Named;
 const NeededMembers<SpawnSetting> Needed{"Waves"};
 const CheckedClass<SpawnSetting> Checked([](const SpawnSetting& spawn) {
     Mistakes mistakes;
