@@ -23,8 +23,15 @@ struct RepeatingPeriod {
         const auto begin = [&](int period) { return First + eng::TimeSpan::ofDays(period * days); };
         return {index, begin(index), begin(index + 1)};
     }
-    /// Of one with that end.
-    bool IsOver(const Deadline& end, eng::DateTime utc) const { return end.IsOver(utc, At(utc).End); }
+    /// Lets what ends with a period follow the settings as long as it lasts: its length may have changed
+    /// since it began, and a clock may have run ahead then. False: it is over.
+    bool Follow(Deadline& end, eng::DateTime utc) const
+    {
+        if (utc >= end)
+            return false;
+        end = At(utc).End;
+        return true;
+    }
 };
 
 } // namespace Corvane

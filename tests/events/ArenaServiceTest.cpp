@@ -91,6 +91,45 @@ TEST_F(ArenaServiceTest, TellsOfAPromotionInTheSeasonThatHasEnded)
     EXPECT_EQ(Game.Service<LeaguesService>().AddTrophies(10).size(), 1u) << "it is won anew";
 }
 
+TEST_F(ArenaServiceTest, LetsASeasonEndWithNewSettingsOnce)
+{
+    constexpr double Day = 24 * 60; // minutes
+    const auto gems = [this] { return Game.Service<IInventoryController>().GetItemsCountByID(Gems); };
+    auto& leagues = Game.Service<LeaguesService>();
+    leagues.AddTrophies(1);
+    auto& seasons = Game.Settings<LeagueSetting>().Seasons;
+    const eng::DateTime now = Game.Service<ITimeService>().UtcNow();
+    seasons.First = now.date() - eng::TimeSpan::ofDays(1);
+    for (const int days : {3, 20, 5}) {
+        seasons.Days = days;
+        Game.Advance(2);
+        EXPECT_EQ(gems(), 0);
+        EXPECT_EQ(leagues.GetSeasonEnd(), seasons.First + eng::TimeSpan::ofDays(days));
+    }
+    Wait(5 * Day);
+    EXPECT_EQ(gems(), 100);
+}
+
+TEST_F(ArenaServiceTest, GivesNoChestsForTiersThatComeBelowThePlayer)
+{
+    LeaderboardLeague& league = Game.Settings<LeagueSetting>().m_Leagues.front();
+    const ChestSettingId chest(Game.Add<ChestSetting>("chest"));
+    const auto addTier = [&](int score) {
+        LeagueTier& tier = league.Tiers.emplace_back();
+        tier.MinScore = score;
+        tier.TierCompleteChest = chest;
+        std::ranges::sort(league.Tiers, {}, &LeagueTier::MinScore);
+    };
+    for (const int score : {10, 50})
+        addTier(score);
+    auto& leagues = Game.Service<LeaguesService>();
+    EXPECT_EQ(leagues.AddTrophies(40).size(), 1u);
+    for (const int score : {20, 30})
+        addTier(score);
+    EXPECT_EQ(leagues.AddTrophies(5).size(), 0u);
+    EXPECT_EQ(leagues.AddTrophies(5).size(), 1u);
+}
+
 TEST_F(ArenaServiceTest, LeavesNobodyWithLessThanNoTrophies)
 {
     auto& leagues = Game.Service<LeaguesService>();

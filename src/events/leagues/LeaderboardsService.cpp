@@ -18,9 +18,6 @@ void LeaderboardsService::OnStart(IContext& context)
     m_Data = &UserData<LeaderboardsUserData>();
     const auto ids = Settings<LeaderboardsSettingCollection>().GetAllSettingIds();
     std::vector<LeaderboardUserData>& boards = m_Data->LeaderboardUserDataList;
-    std::erase_if(boards, [&](const LeaderboardUserData& board) {
-        return std::ranges::find(ids, board.m_LeaderboardId) == ids.end();
-    });
     for (const LeaderboardSettingId& id : ids)
         if (std::ranges::find(boards, id, &LeaderboardUserData::m_LeaderboardId) == boards.end())
             boards.emplace_back().m_LeaderboardId = id;
@@ -103,11 +100,14 @@ void LeaderboardsService::MarkPlacesSeen(
 void LeaderboardsService::UpdateBetweenRuns()
 {
     const eng::DateTime now = Service<ITimeService>().UtcNow();
-    for (Race& race : m_Races)
-        if (race.Id->Periods.IsOver(Find(race.Id).m_LeaderboardEndTime, now))
+    for (Race& race : m_Races) {
+        LeaderboardUserData& board = Find(race.Id);
+        const bool ranAhead = board.m_LeaderboardStartTime > now; // the clock, when it began
+        if (ranAhead || !race.Id->Periods.Follow(board.m_LeaderboardEndTime, now))
             End(race);
         else
             Advance(race, now);
+    }
 }
 
 /// Who has won nothing is neither paid nor told.

@@ -18,6 +18,7 @@ void LeaguesService::OnStart(IContext&)
 {
     m_Ladder = &Settings<LeagueSetting>();
     m_Data = &UserData<LeaguesUserData>();
+    m_Data->BestScore = std::max(m_Data->BestScore, m_Data->PlayerScore); // older saves lack it
 }
 
 int LeaguesService::GetSeason() const
@@ -31,6 +32,9 @@ std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
     if (++m_Data->Battles == 1)
         RemindOfSeasonEnd();
     m_Data->Wins += trophies > 0;
+    // By trophies: an update may have put tiers between those that he had.
+    m_Data->PlayerRank = m_Ladder->GetPlace(m_Data->BestScore).Rank;
+    m_Data->BestScore = std::max(m_Data->BestScore, m_Data->PlayerScore);
     std::vector<ChestSettingId> chests;
     for (const int now = GetPlace().Rank; m_Data->PlayerRank < now;) {
         const LeagueTier& tier = *m_Ladder->GetPlaceOfRank(++m_Data->PlayerRank).Tier;
@@ -47,17 +51,21 @@ std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
 /// Only those who fight in it want to know.
 void LeaguesService::RemindOfSeasonEnd() const
 {
-    const NotificationSettingId& reminder = m_Ladder->m_SeasonEndNotification;
-    if (reminder.IsEmpty())
-        return;
-    auto& notifications = Service<IDeviceNotificationService>();
-    notifications.CancelNotifications(reminder);
-    notifications.CreateNotification(reminder, GetSeasonEnd());
+    CancelReminder();
+    if (!m_Ladder->m_SeasonEndNotification.IsEmpty())
+        Service<IDeviceNotificationService>().CreateNotification(
+            m_Ladder->m_SeasonEndNotification, GetSeasonEnd());
+}
+
+void LeaguesService::CancelReminder() const
+{
+    if (!m_Ladder->m_SeasonEndNotification.IsEmpty())
+        Service<IDeviceNotificationService>().CancelNotifications(m_Ladder->m_SeasonEndNotification);
 }
 
 void LeaguesService::UpdateBetweenRuns()
 {
-    if (m_Ladder->Seasons.IsOver(m_Data->LeagueEndTime, Service<ITimeService>().UtcNow()))
+    if (!m_Ladder->Seasons.Follow(m_Data->LeagueEndTime, Service<ITimeService>().UtcNow()))
         EndSeason();
 }
 
@@ -79,6 +87,8 @@ void LeaguesService::EndSeason()
         if (place.League->ScoreNextSeason >= 0)
             m_Data->PlayerScore = place.League->ScoreNextSeason;
     }
+    CancelReminder(); // at night it waits for the morning, and the prize is taken
+    m_Data->BestScore = m_Data->PlayerScore;
     m_Data->PlayerRank = GetPlace().Rank;
     m_Data->Battles = m_Data->Wins = 0;
     m_Data->LeagueEndTime = m_Ladder->Seasons.At(Service<ITimeService>().UtcNow()).End;

@@ -34,6 +34,7 @@ private:
     void UpdateBetweenRuns() override;
     void EndSeason();
     void RemindOfSeasonEnd() const;
+    void CancelReminder() const;
 
     const LeagueSetting* m_Ladder = nullptr;
     LeaguesUserData* m_Data = nullptr;

@@ -22,7 +22,8 @@ class LeaguesUserData final : public DataModule {
     DESCRIBED(LeaguesUserData, DataModule)
 public:
     FIELD(Count, PlayerScore) = 0; // trophies
-    FIELD(Count, PlayerRank) = 0; // the highest of this season, whose chest was given
+    FIELD(Count, BestScore) = 0; // of this season: the chests of all tiers up to it were given
+    FIELD(Count, PlayerRank) = 0; // that it led to
     FIELD(Count, MaxRankReached) = 0; // ever
     FIELD(Count, SeenRank) = 0; // when the player last looked at the ladder
     FIELD(Count, Battles) = 0; // in this season

@@ -49,7 +49,7 @@ void TempleService::UpdateBetweenRuns()
         OfferAnew(offersEnd);
         hasChanged = true;
     }
-    if (m_Settings->Periods.IsOver(m_Data->m_WeeklyRotationEndTime, now)) {
+    if (!m_Settings->Periods.Follow(m_Data->m_WeeklyRotationEndTime, now)) {
         m_Data->m_WeeklyRotationEndTime = GetPeriodEnd();
         m_Data->HasNewPeriod = hasChanged = true;
     }
