@@ -11,8 +11,8 @@ namespace {
 
 TEST(PlayTemple, LightsABlessingForSomeHours)
 {
-    Player player;
-    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 9});
+    Player player(HeadlessGame::Phone{.Date = {2027, 1, 7, 9}}); // no server tells the time
+    player.WaitForFirstScenery();
     player.HasWon(13);
     player.Wait(4);
     player.Service<IInventoryController>().ClaimReward(
@@ -30,19 +30,17 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     player.Wait(1);
     EXPECT_EQ(temple.GetActiveCount(), 2);
     EXPECT_TRUE(player.Sees("Blessings lit: 2 of 4"));
-    auto& time = player.Service<ITimeService>();
-    time.SetServerTimeUtc({2027, 1, 8, 9}); // the first server that answers
-    time.CaughtUp.tell(eng::TimeSpan::ofDays(1));
-    player.Wait(3);
-    EXPECT_EQ(temple.GetActiveCount(), 2) << "it was bought by the clock of then";
     player.CloseGame();
     player.OpenGame();
     player.WaitForFirstScenery();
-    player.Wait(4);
-    EXPECT_EQ(player.Service<TempleService>().GetActiveCount(), 2);
-    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 8, 23});
-    player.Wait(3);
-    EXPECT_EQ(player.Service<TempleService>().GetActiveCount(), 1);
+    const auto burning = [&](eng::DateTime utc) {
+        player.Service<ITimeService>().SetServerTimeUtc(utc);
+        player.Wait(3);
+        return player.Service<TempleService>().GetActiveCount();
+    };
+    EXPECT_EQ(burning({2027, 1, 8, 9}), 2) << "it was lit by a clock that stood";
+    EXPECT_EQ(burning({2027, 1, 8, 16, 59}), 2);
+    EXPECT_EQ(burning({2027, 1, 8, 17, 1}), 1) << "eight hours have passed";
 }
 
 TEST(PlayTemple, TellsHowMuchMoreAttackSpeedAddsToOtherBonuses)
@@ -73,8 +71,8 @@ TEST(PlayTemple, LightsWhatThePlayerWasAskedAboutAlsoAfterMidnight)
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
     player.ComeTo("Temple");
     player.Wait(1);
-    const std::vector<DailyBlessingSlot>& slots = player.Service<TempleService>().GetSlots();
-    const std::vector<DailyBlessingSlot> asked = slots;
+    const std::span<const DailyBlessingSlot> slots = player.Service<TempleService>().GetSlots();
+    const std::vector<DailyBlessingSlot> asked(slots.begin(), slots.end());
     player.Tap("Light");
     player.ComeTo("BuyProduct");
     player.Wait(65);

@@ -17,6 +17,7 @@ struct DailyBlessingSlot {
     FIELD(Deadline, m_EndTime); // UTC, while it's active
     FIELD(Count, RefreshCount) = 0; // that the player has paid for since the last new offers
     FIELD(bool, ShouldRefresh) = false; // as soon as it isn't active
+    FIELD(bool, IsByLateClock) = false; // its end; the clock may have stood still while the game was closed
 };
 
 class TempleData final : public DataModule {

@@ -110,7 +110,7 @@ class TempleScreen final : public SimpleScreen {
         m_PeriodTimer->SetEndTime(temple.GetPeriodEnd());
         m_OffersTimer->SetEndTime(temple.GetNextOffers());
 
-        const std::vector<DailyBlessingSlot>& slots = temple.GetSlots();
+        const std::span<const DailyBlessingSlot> slots = temple.GetSlots();
         const auto widgets
             = PopulateChildWidgets(*m_Content, *m_Blessing, slots.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < slots.size(); ++i) {

@@ -6,6 +6,8 @@
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelData.h"
 #include "shop/IPurchaseService.h"
+#include "userdata/KnownRecords.h"
+#include "userdata/time/TimeService.h"
 
 namespace Corvane {
 
@@ -29,9 +31,12 @@ void TempleService::OnStart(IContext&)
 {
     m_Settings = &Settings<TempleCommonSetting>();
     m_Data = &UserData<TempleData>();
-    m_Data->Slots.resize(m_Settings->SlotProducts.size());
     Service<IPurchaseService>().Delivered.add({this, &TempleService::OnDelivered});
-    Service<ITimeService>().CaughtUp.add({this, &TempleService::OnCaughtUp});
+}
+
+std::span<DailyBlessingSlot> TempleService::Altars() const
+{
+    return KnownPlaces(m_Data->Slots, m_Settings->SlotProducts.size());
 }
 
 // --- time
@@ -53,18 +58,30 @@ void TempleService::UpdateBetweenRuns()
         m_Data->m_WeeklyRotationEndTime = GetPeriodEnd();
         m_Data->HasNewPeriod = hasChanged = true;
     }
-    for (DailyBlessingSlot& slot : m_Data->Slots) {
-        if (slot.State != BlessingState::Active)
-            continue;
-        if (slot.m_BlessingId.IsKnown())
-            hasChanged |= slot.m_EndTime.Limit(now + slot.m_BlessingId->Duration);
-        if (now < slot.m_EndTime)
-            continue;
-        slot.State = BlessingState::Expired;
-        hasChanged = true;
-    }
+    for (DailyBlessingSlot& slot : Altars())
+        if (slot.State == BlessingState::Active)
+            hasChanged |= EndIfOver(slot, now);
     if (FillSlots() || hasChanged)
         Save();
+}
+
+/// What was lit by a clock that stood behind burns for its whole time from the first look by one that is
+/// right.
+bool TempleService::EndIfOver(DailyBlessingSlot& slot, eng::DateTime now) const
+{
+    bool hasChanged = false;
+    if (slot.m_BlessingId.IsKnown()) {
+        const eng::DateTime latest = now + slot.m_BlessingId->Duration;
+        hasChanged = slot.m_EndTime.Limit(latest);
+        if (Service<TimeService>().HasServerTime() && std::exchange(slot.IsByLateClock, false)) {
+            slot.m_EndTime = latest;
+            hasChanged = true;
+        }
+    }
+    if (now < slot.m_EndTime)
+        return hasChanged;
+    slot.State = BlessingState::Expired;
+    return true;
 }
 
 /// When the last ones have ended. Who has just bought a blessing keeps it, and finds a new offer behind it;
@@ -74,7 +91,7 @@ void TempleService::OfferAnew(eng::DateTime end)
     m_Data->m_AutomaticRefreshEndTime = end;
     if (!m_Settings->m_RefreshShopProductSettingsId.IsEmpty())
         Service<IPurchaseService>().RemoveProductTierResetTime(m_Settings->m_RefreshShopProductSettingsId);
-    for (DailyBlessingSlot& slot : m_Data->Slots) {
+    for (DailyBlessingSlot& slot : Altars()) {
         slot.RefreshCount = 0;
         slot.ShouldRefresh = true;
     }
@@ -85,9 +102,10 @@ bool TempleService::FillSlots()
 {
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     const int period = m_Settings->Periods.At(now).Index;
+    const std::span<DailyBlessingSlot> altars = Altars();
     bool hasNew = false;
-    for (size_t i = 0; i < m_Data->Slots.size(); ++i) {
-        DailyBlessingSlot& slot = m_Data->Slots[i];
+    for (size_t i = 0; i < altars.size(); ++i) {
+        DailyBlessingSlot& slot = altars[i];
         if (slot.State == BlessingState::Active
             || Service<IPurchaseService>().IsBeingBought(m_Settings->SlotProducts[i])
             || !std::exchange(slot.ShouldRefresh, false))
@@ -97,18 +115,6 @@ bool TempleService::FillSlots()
         hasNew = true;
     }
     return hasNew;
-}
-
-/// Blessings that were bought since the start go on for as long as they would have.
-void TempleService::OnCaughtUp(eng::TimeSpan away)
-{
-    const auto& time = Service<ITimeService>();
-    const eng::DateTime start = time.UtcNow() - time.TimeSinceStartUp() - away; // by the clock of then
-    for (DailyBlessingSlot& slot : m_Data->Slots)
-        if (slot.State == BlessingState::Active && slot.m_BlessingId.IsKnown()
-            && slot.m_EndTime - slot.m_BlessingId->Duration >= start)
-            slot.m_EndTime = slot.m_EndTime + away;
-    m_Data->Save();
 }
 
 void TempleService::Save()
@@ -123,24 +129,26 @@ void TempleService::Save()
 void TempleService::OnDelivered(const ShopProductSettingsId& product)
 {
     if (product == m_Settings->m_RefreshShopProductSettingsId) {
-        for (DailyBlessingSlot& slot : m_Data->Slots) {
+        for (DailyBlessingSlot& slot : Altars()) {
             ++slot.RefreshCount;
             slot.ShouldRefresh |= slot.State != BlessingState::Active;
         }
         FillSlots();
         Save();
     }
-    for (size_t i = 0; i < m_Data->Slots.size(); ++i)
+    const std::span<DailyBlessingSlot> altars = Altars();
+    for (size_t i = 0; i < altars.size(); ++i)
         if (product == m_Settings->SlotProducts[i])
-            Bless(m_Data->Slots[i]);
+            Bless(altars[i]);
 }
 
 bool TempleService::HasOtherOffers() const
 {
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     const int period = m_Settings->Periods.At(now).Index;
-    for (size_t i = 0; i < m_Data->Slots.size(); ++i) {
-        const DailyBlessingSlot& slot = m_Data->Slots[i];
+    const std::span<const DailyBlessingSlot> altars = Altars();
+    for (size_t i = 0; i < altars.size(); ++i) {
+        const DailyBlessingSlot& slot = altars[i];
         if (slot.State != BlessingState::Active
             && !(m_Settings->GetDailyBlessing(i, period + slot.RefreshCount + 1, now.weekday())
                 == slot.m_BlessingId))
@@ -155,6 +163,7 @@ void TempleService::Bless(DailyBlessingSlot& slot)
         return;
     slot.State = BlessingState::Active;
     slot.m_EndTime = Service<ITimeService>().UtcNow() + slot.m_BlessingId->Duration;
+    slot.IsByLateClock = !Service<TimeService>().HasServerTime();
     Save();
 }
 
@@ -167,7 +176,7 @@ void TempleService::AddAttributes(IRegisterGroupAttributes& player) const
     const int level = UserData<IUserLevelData>().GetLevel();
     if (const WeeklyBlessing* weekly = GetWeeklyBlessing())
         player.RegisterGroupAttributes(weekly->m_AttributeProviderSetting, level);
-    for (const DailyBlessingSlot& slot : m_Data->Slots)
+    for (const DailyBlessingSlot& slot : Altars())
         if (slot.State == BlessingState::Active && slot.m_BlessingId.IsValid())
             player.RegisterGroupAttributes(slot.m_BlessingId->m_AttributeProviderSetting, level);
 }
@@ -186,8 +195,7 @@ eng::DateTime TempleService::GetPeriodEnd() const
 
 int TempleService::GetActiveCount() const
 {
-    return static_cast<int>(
-               std::ranges::count(m_Data->Slots, BlessingState::Active, &DailyBlessingSlot::State))
+    return static_cast<int>(std::ranges::count(Altars(), BlessingState::Active, &DailyBlessingSlot::State))
         + (GetWeeklyBlessing() ? 1 : 0);
 }
 

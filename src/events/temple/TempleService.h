@@ -6,6 +6,8 @@
 #include "events/calendar/ICalendarSource.h"
 #include "events/temple/TempleData.h"
 
+#include <span>
+
 namespace Corvane {
 
 /// Blesses the player's side: one blessing a period for nothing, and one on each altar that he pays for. They
@@ -20,11 +22,11 @@ public:
     bool IsActive() const { return m_IsActive; }
     const WeeklyBlessing* GetWeeklyBlessing() const; // of this period; none while the temple is closed
     eng::DateTime GetPeriodEnd() const; // UTC
-    const std::vector<DailyBlessingSlot>& GetSlots() const { return m_Data->Slots; }
+    std::span<const DailyBlessingSlot> GetSlots() const { return Altars(); }
     eng::DateTime GetNextOffers() const { return m_Data->m_AutomaticRefreshEndTime; } // UTC
     int GetActiveCount() const; // of all blessings, that of the period too
     bool HasOtherOffers() const; // if the player pays for them
-    int GetBlessingCount() const { return static_cast<int>(m_Data->Slots.size()) + 1; } // at most
+    int GetBlessingCount() const { return static_cast<int>(Altars().size()) + 1; } // at most
 
     bool HasNews() const; // offers or a period that the player hasn't looked at
     bool HasNewPeriod() const { return IsActive() && m_Data->HasNewPeriod; }
@@ -34,7 +36,8 @@ public:
 private:
     void UpdateBetweenRuns() override;
     void OnDelivered(const ShopProductSettingsId& product);
-    void OnCaughtUp(eng::TimeSpan away);
+    std::span<DailyBlessingSlot> Altars() const; // those that the settings have
+    bool EndIfOver(DailyBlessingSlot& slot, eng::DateTime now) const;
     void OfferAnew(eng::DateTime end);
     void Bless(DailyBlessingSlot& slot);
     bool FillSlots();
