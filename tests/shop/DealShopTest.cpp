@@ -65,6 +65,16 @@ TEST_F(DealShopTest, AllAreSeenBeforeOneReturns)
     EXPECT_NE(third.front(), third.back());
 }
 
+TEST_F(DealShopTest, WhatOnlyAnotherVersionSellsIsLeftOut)
+{
+    Update();
+    std::vector<ShopProductSettingsId>& saved
+        = game.UserData<DealShopUserData>().ChangeSystem(shop).m_CurrentRotation;
+    saved.front() = ShopProductSettingsId(eng::Guid::random());
+    EXPECT_EQ(Update(), std::vector{saved.back()});
+    EXPECT_EQ(saved.size(), 2u);
+}
+
 TEST_F(DealShopTest, WhatIsLockedStaysInTheDeck)
 {
     for (DealProduct& item : shop.Items)

@@ -91,10 +91,10 @@ eng::DateTime DailyDealService::GetVendorEndTime(const DailyDealVendorSettingId&
     return m_Data->GetVendor(vendor).m_EndTime;
 }
 
-const std::vector<ShopProductSettingsId>& DailyDealService::GetCurrentShopProducts(
+std::vector<ShopProductSettingsId> DailyDealService::GetCurrentShopProducts(
     const DailyDealVendorSettingId& vendor) const
 {
-    return m_Data->GetVendor(vendor).m_CurrentProducts;
+    return KnownIds(m_Data->GetVendor(vendor).m_CurrentProducts);
 }
 
 } // namespace Corvane

@@ -13,8 +13,7 @@ public:
 
     void UpdateVendor(const DailyDealVendorSettingId& vendor); // once its time has come
     eng::DateTime GetVendorEndTime(const DailyDealVendorSettingId& vendor) const; // local time
-    const std::vector<ShopProductSettingsId>& GetCurrentShopProducts(
-        const DailyDealVendorSettingId& vendor) const;
+    std::vector<ShopProductSettingsId> GetCurrentShopProducts(const DailyDealVendorSettingId& vendor) const;
 
 private:
     void OnDelivered(const ShopProductSettingsId& product);

@@ -34,10 +34,9 @@ bool DealShopSystem::IsSystemActive(const DealShopSettingId& shop) const
     return IsTrue(shop->ActivationCondition.get(), Context());
 }
 
-const std::vector<ShopProductSettingsId>& DealShopSystem::GetCurrentProducts(
-    const DealShopSettingId& shop) const
+std::vector<ShopProductSettingsId> DealShopSystem::GetCurrentProducts(const DealShopSettingId& shop) const
 {
-    return UserData<DealShopUserData>().GetSystem(shop).m_CurrentRotation;
+    return KnownIds(UserData<DealShopUserData>().GetSystem(shop).m_CurrentRotation);
 }
 
 eng::DateTime DealShopSystem::GetEndTime(const DealShopSettingId& shop) const
@@ -72,7 +71,7 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
 /// What was bought is back with the others.
 void DealShopSystem::SellUntilEnd(const DealShopSystemData& system) const
 {
-    for (const ShopProductSettingsId& product : system.m_CurrentRotation)
+    for (const ShopProductSettingsId& product : KnownIds(system.m_CurrentRotation))
         Service<IPurchaseService>().SetProductPriceTier(
             product, Service<IPurchaseService>().GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
 }
@@ -84,18 +83,19 @@ bool DealShopSystem::IsBought(const ShopProductSettingsId& product) const
 
 bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const
 {
-    return std::ranges::all_of(
-        system.m_CurrentRotation, [this](const ShopProductSettingsId& product) { return IsBought(product); });
+    return std::ranges::all_of(KnownIds(system.m_CurrentRotation),
+        [this](const ShopProductSettingsId& product) { return IsBought(product); });
 }
 
 /// What the player got elsewhere, or may not buy any more, keeps its place without filling it. A store that
 /// is closed for a moment takes nothing away.
 bool DealShopSystem::CanSellMore(const DealShopSystemData& system) const
 {
-    return std::ranges::any_of(system.m_CurrentRotation, [this](const ShopProductSettingsId& product) {
-        return !IsBought(product) && Service<IPurchaseService>().GetPriceInfo(product)
-            && IsTrue(product->m_AvailabilityCondition.get(), Context());
-    });
+    return std::ranges::any_of(
+        KnownIds(system.m_CurrentRotation), [this](const ShopProductSettingsId& product) {
+            return !IsBought(product) && Service<IPurchaseService>().GetPriceInfo(product)
+                && IsTrue(product->m_AvailabilityCondition.get(), Context());
+        });
 }
 
 void DealShopSystem::Roll(DealShopSystemData& system, eng::DateTime now)

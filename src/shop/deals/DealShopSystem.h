@@ -10,7 +10,7 @@ class DealShopSystem final : public UsesContext {
 public:
     bool IsSystemActive(const DealShopSettingId& shop) const;
     bool UpdateSystem(const DealShopSettingId& shop); // true: there is something new
-    const std::vector<ShopProductSettingsId>& GetCurrentProducts(const DealShopSettingId& shop) const;
+    std::vector<ShopProductSettingsId> GetCurrentProducts(const DealShopSettingId& shop) const;
     eng::DateTime GetEndTime(const DealShopSettingId& shop) const; // local time
 
 private:
