@@ -5,6 +5,19 @@
 
 namespace Corvane {
 
+namespace {
+
+bool HasForeignMembers(const eng::Json& saved, const DataModule& module)
+{
+    const eng::Type& type = eng::typeOf(module);
+    return std::ranges::any_of(saved.members(), [&](const eng::Json::Member& member) {
+        void* part = const_cast<void*>(dynamic_cast<const void*>(&module));
+        return !type.find(member.name, part);
+    });
+}
+
+} // namespace
+
 DataModuleLoader::DataModuleLoader(std::string key, std::vector<const eng::Type*> versions)
     : m_Key(std::move(key))
     , m_Versions(std::move(versions))
@@ -36,8 +49,13 @@ DataModule& DataModuleLoader::Load(IUserSave* userSave)
     if (!module)
         throw NewerSaveError(eng::ErrorKind::InvalidState,
             "Missing DataModule for version " + std::to_string(version) + " " + m_Key);
-    if (!m_Packed.empty())
-        eng::fromJson(eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key), *module, SavedForm(m_Key));
+    m_Foreign = {};
+    if (!m_Packed.empty()) {
+        eng::Json saved = eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key);
+        eng::fromJson(saved, *module, SavedForm(m_Key));
+        if (version == static_cast<int>(m_Versions.size()) && HasForeignMembers(saved, *module))
+            m_Foreign = std::move(saved);
+    }
     while (auto next = Make(version + 1)) {
         auto* migration = dynamic_cast<IDataMigration*>(next.get());
         if (!migration)
@@ -59,7 +77,13 @@ bool DataModuleLoader::Pack(bool force)
     // An old text under a new version would be read as a new one.
     if (!force && !m_CurrentData->m_Dirty && m_StoredVersion == version)
         return false;
-    std::string packed = ZipHelper::Compress(eng::toJson(*m_CurrentData, SavedForm()).toText());
+    eng::Json saved = eng::toJson(*m_CurrentData, SavedForm());
+    if (m_Foreign.isObject()) {
+        for (auto& [name, value] : saved.members())
+            m_Foreign[name] = std::move(value); // in its old place: what didn't change keeps its text
+        saved = m_Foreign;
+    }
+    std::string packed = ZipHelper::Compress(saved.toText());
     m_HasNews |= packed != m_Packed;
     m_Packed = std::move(packed);
     m_StoredVersion = version;

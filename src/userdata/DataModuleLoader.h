@@ -1,15 +1,12 @@
 #pragma once
 
 #include "engine/base/Error.h"
+#include "engine/data/Json.h"
 #include "userdata/DataModule.h"
 
 #include <memory>
 #include <utility>
 #include <vector>
-
-namespace eng {
-class Json;
-}
 
 namespace Corvane {
 
@@ -49,6 +46,7 @@ private:
     std::vector<const eng::Type*> m_Versions;
     int m_StoredVersion = 0; // 0: nothing was ever stored
     std::string m_Packed;
+    eng::Json m_Foreign; // the same unpacked, if a newer build has put members into it that this one lacks
     bool m_HasNews = false;
     std::unique_ptr<DataModule> m_CurrentData;
 };

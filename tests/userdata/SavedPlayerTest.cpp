@@ -222,10 +222,14 @@ TEST_F(SavedPlayerTest, CarriesEntriesThatThisBuildDoesNotKnow)
     const eng::Json dragons = eng::Json::parse(R"({"V": 7, "D": "x", "E": [1, {"a": null}]})");
     document["Dragons"] = dragons;
     document["PBD"] = dragons; // has its place in the order, but no class yet
+    eng::Json common = eng::Json::parse(ZipHelper::Decompress(document["Common"]["D"].asText()));
+    common["m_Dragons"] = dragons;
+    document["Common"]["D"] = ZipHelper::Compress(common.toText());
     Write(document);
     Play(1);
     EXPECT_EQ(Saved()["Dragons"], dragons);
     EXPECT_EQ(Saved()["PBD"], dragons);
+    EXPECT_EQ(eng::Json::parse(ZipHelper::Decompress(Saved()["Common"]["D"].asText()))["m_Dragons"], dragons);
     EXPECT_EQ(Wins(), 2);
 }
 
