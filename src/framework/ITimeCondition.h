@@ -11,6 +11,11 @@ class ITimeCondition : public virtual Locatable {
 public:
     struct Window {
         eng::DateTime Start, End;
+
+        bool Holds(eng::DateTime time) const { return Start <= time && time < End; }
+        /// Live settings may give something more time while it runs. Whether they did: this is the present
+        /// window, that of the run began in it and ends sooner.
+        bool Prolongs(eng::DateTime start, eng::DateTime end) const { return Holds(start) && end < End; }
     };
     /// The window that holds `now`, or the next one.
     Window GetWindow(eng::DateTime now, const IContext& context) const

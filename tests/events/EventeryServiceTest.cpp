@@ -43,21 +43,24 @@ std::unique_ptr<BaseEventeryEventBehaviour> FairSetting::CreateEventBehaviour() 
 
 /// A fair on certain days, and a clock that goes where the test wants it.
 struct FairGame : TestGame {
-    FairGame()
+    explicit FairGame(const std::function<void(FairGame&)>& setUp = [](FairGame&) { })
     {
         Log.clear();
         Fair = &Add<FairSetting>("Fair", Settings<EventeryEventSettingCollection>());
         Fair->TimeType = TimeZoneType::Utc;
         Group = &Add<EventeryEventsGroup>("Fairs", Settings<EventeryGroupSettingCollection>());
         Group->Events.emplace_back(*Fair);
+        setUp(*this);
         Start();
         Advance(3); // services look about only when the start is over
     }
-    void OnMondays() // 6 May 2024 is one
+    void OnDay(const std::string& weekday, int days = 1)
     {
         Fair->TimeCondition = eng::makeFromJson<Condition>(
-            eng::Json::parse(R"({"$type": "ConditionTimeDayOfWeek", "m_Day": "Monday"})"));
+            eng::Json::parse(R"({"$type": "ConditionTimeDayOfWeek", "m_Day": ")" + weekday
+                + R"(", "m_Duration": )" + std::to_string(days * eng::TimeSpan::TicksPerDay) + "}"));
     }
+    void OnMondays() { OnDay("Monday"); } // 6 May 2024 is one
     void GoTo(eng::DateTime utc)
     {
         Service<ITimeService>().SetServerTimeUtc(utc);
@@ -152,6 +155,38 @@ TEST(Eventery, LeavesTheTimeOfAnEventToItsOwnClock)
     }
 }
 
+/// Live settings may give a running event more days; the game starts on Wednesday, 1 May 2024, at noon.
+TEST(Eventery, GoesOnWithARunThatHasGotMoreDays)
+{
+    struct Case {
+        const char* Why;
+        eng::DateTime Began, Ends;
+        int Days; // from Tuesday on
+        int Rounds;
+        eng::DateTime EndsNow;
+    };
+    const Case cases[] = {
+        {"as long as before", {2024, 4, 30, 8}, {2024, 5, 2}, 2, 3, {2024, 5, 2}},
+        {"one day more", {2024, 4, 30, 8}, {2024, 5, 2}, 3, 3, {2024, 5, 3}},
+        {"more, after it would have ended", {2024, 4, 30, 8}, {2024, 5, 1}, 3, 3, {2024, 5, 3}},
+        {"a day less: that was promised", {2024, 4, 30, 8}, {2024, 5, 4}, 3, 3, {2024, 5, 4}},
+        {"that of last week is over", {2024, 4, 23, 8}, {2024, 4, 25}, 3, 0, {2024, 5, 3}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        FairGame game([&](FairGame& before) {
+            before.OnDay("Tuesday", c.Days);
+            EventeryEventUserData& run = before.UserData<EventeryUserData>().FindOrAdd(*before.Fair);
+            run.Reset(c.Ends, c.Began);
+            run.LoadData<FairData>()->Rounds = 3;
+        });
+        const auto* run = game.Events().GetBehaviour<FairBehaviour>(*game.Fair);
+        ASSERT_TRUE(run);
+        EXPECT_EQ(run->GetEndTime(), c.EndsNow);
+        EXPECT_EQ(run->Data().Rounds, c.Rounds);
+    }
+}
+
 TEST(Eventery, LetsThePlayerFinishWhatHePlays)
 {
     FairGame game;
@@ -205,6 +240,25 @@ TEST(Eventery, RemembersItsRunsAndTheirData)
     EXPECT_EQ(next.Find(fair)->LoadData<FairData>()->Rounds, 4)
         << "the next run begins before they are written";
     EXPECT_EQ(next.Find(fair)->GetEndTime(), eng::DateTime(2024, 5, 7));
+}
+
+TEST(Eventery, NamesALockedEventAfterItsPlaceOnlyWhileThatIsClosed)
+{
+    for (const bool isOpen : {true, false}) {
+        FairGame game([&](FairGame& before) {
+            before.OnDay("Wednesday");
+            before.Fair->ActivateCondition = std::make_shared<FalseCondition>();
+            before.Fair->m_EventCalendarGroupSettingId = before.Add<EventCalendarGroupSetting>("All");
+            before.Fair->m_EventName = LocalizedTermId("Fair");
+            before.Fair->m_EventGroupId = EventeryGroupSettingId(*before.Group);
+            before.Group->GroupName = LocalizedTermId("Empire");
+            if (!isOpen)
+                before.Group->UnlockCondition = std::make_shared<FalseCondition>();
+        });
+        const auto shown = game.Service<EventCalendarService>().GetChallenges().Active;
+        ASSERT_EQ(shown.size(), 1u);
+        EXPECT_EQ(shown.front().GetTitle(), isOpen ? "Fair" : "Empire");
+    }
 }
 
 TEST(Eventery, ShowsOfAnExclusiveGroupOnlyWhatRuns)

@@ -144,6 +144,30 @@ TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)
     EXPECT_EQ(Gems(), 20);
 }
 
+/// Live settings come and go: what they have added to a season is there again with them.
+TEST_F(BattlePasses, KeepLevelsAndDaysThatOnlyLiveSettingsHave)
+{
+    setting.m_LevelDatas = {10, 10, 10, 10};
+    Inventory().ClaimReward({{medals, 30}, {crown, 1}});
+    setting.m_LevelDatas = {10, 10};
+    game.Advance(6);
+    EXPECT_EQ(Pass().GetSeason(vendor)->GetKnownLevel(), 1);
+    setting.ManualReset = true;
+    EXPECT_FALSE(Pass().CanUserManualReset(vendor)) << "he is farther than these levels go";
+    setting.m_LevelDatas = {10, 10, 10, 10};
+    game.Advance(6);
+    EXPECT_EQ(Pass().GetSeason(vendor)->GetKnownLevel(), 3);
+
+    BattlePassVendorData& season = game.UserData<BattlePassUserData>().m_Vendors.front();
+    season.StartTime = {2024, 5, 1}; // a Wednesday
+    season.ResetTime = eng::DateTime(2024, 5, 3);
+    setting.TimeCondition = eng::makeFromJson<Condition>(eng::Json::parse(
+        R"({"$type": "ConditionTimeDayOfWeek", "m_Day": "Wednesday", "m_Duration": 4320000000000})"));
+    Wait(3);
+    EXPECT_EQ(season.Progress.Level, 3) << "it has got three days more";
+    EXPECT_TRUE(Pass().IsPassUnlocked(BattlePassSettingId(royal)));
+}
+
 TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
 {
     Inventory().ClaimReward({{medals, 15}, {crown, 1}});

@@ -97,6 +97,17 @@ TEST_F(SpecialOffers, HaveOtherProductsForSomePlayers)
     EXPECT_EQ(offered(), setting.ShopProductIds[0]) << "new settings have dropped it";
 }
 
+TEST_F(SpecialOffers, WaitWhileTheyAreSwitchedOff)
+{
+    Start(OfferProductsBuyFlow::BuyAsChain);
+    Buy(0);
+    for (const bool isEnabled : {false, true}) {
+        setting.OfferEnabled = isEnabled;
+        Wait(1);
+        EXPECT_EQ(CanBuy(), isEnabled ? "second" : "over");
+    }
+}
+
 TEST_F(SpecialOffers, RestAfterAPurchase)
 {
     struct Case {

@@ -1,5 +1,7 @@
 #include "events/eventery/BaseEventeryEventBehaviour.h"
 
+#include "userdata/time/TimeService.h"
+
 namespace Corvane {
 
 // --- the way of a run
@@ -21,7 +23,9 @@ void BaseEventeryEventBehaviour::Start(Run run)
 bool BaseEventeryEventBehaviour::CheckEnd()
 {
     if (!Saved().GetEnded()) {
-        if (Saved().MendTimes(Service<ITimeService>().UtcNow()))
+        const auto& time = Service<TimeService>();
+        if (Saved().MendTimes(time.UtcNow())
+            || (time.HasServerTime() && Saved().TakeRightClock(time.UtcNow())))
             m_UserData->Save();
         if (Now() < GetEndTime())
             return false;

@@ -6,6 +6,7 @@
 #include "events/eventery/EventSchedulerSettings.h"
 #include "framework/RegisterService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/TimeService.h"
 
 namespace Corvane {
 
@@ -30,6 +31,7 @@ ScheduledEvent FindOwnRun(const EventeryEventSettingId& event, const IContext& c
 
 void EventeryService::BeginBetweenRuns()
 {
+    ProlongRuns();
     RestoreEvents();
     StartEvents();
     Changed.tell();
@@ -47,6 +49,28 @@ void EventeryService::UpdateBetweenRuns()
 }
 
 // --- beginning
+
+/// Live settings may have given an event more days since it began.
+void EventeryService::ProlongRuns() const
+{
+    const auto& time = Service<ITimeService>();
+    std::vector<ScheduledEvent> present;
+    for (const EventeryEventSettingId& event : Settings<EventeryEventSettingCollection>().GetAllSettingIds())
+        if (const auto window = GetOwnWindow(event))
+            present.push_back({event, window->Start, window->End});
+    for (const auto& group : Settings<EventSchedulerGroupSettingCollection>().GetAllSettingIds())
+        std::ranges::copy(group->GetEvents(time), std::back_inserter(present));
+    for (const auto& [event, start, end] : present) {
+        EventeryEventUserData* run = UserData<EventeryUserData>().Find(event);
+        if (!run || run->GetEnded() || event->EndsForGood()) // what comes but once sets its own end
+            continue;
+        const eng::DateTime began = run->GetStartTime() + (time.GetTime(event->TimeType) - time.UtcNow());
+        if (ITimeCondition::Window{start, end}.Prolongs(began, run->GetEndTime())) {
+            run->SetEndTime(end);
+            UserData<EventeryUserData>().Save();
+        }
+    }
+}
 
 void EventeryService::RestoreEvents()
 {
@@ -76,7 +100,10 @@ bool EventeryService::StartEvent(const EventeryEventSettingId& event, eng::DateT
 {
     if (!event.IsValid() || !event->EventEnabled || IsRunning(event))
         return false;
-    UserData<EventeryUserData>().FindOrAdd(event).Reset(endTime, Service<ITimeService>().UtcNow());
+    EventeryEventUserData& run = UserData<EventeryUserData>().FindOrAdd(event);
+    run.Reset(endTime, Service<ITimeService>().UtcNow());
+    if (event->EndsForGood() && !Service<TimeService>().HasServerTime())
+        run.SetByLateClock(); // others come again
     Begin(event, false);
     return IsRunning(event);
 }
@@ -94,19 +121,24 @@ bool EventeryService::StartEvents()
         Settings<EventeryGroupSettingCollection>().GetAllSettingIds()) {
         if (!IsGroupUnlocked(group))
             continue;
-        for (const EventeryEventSettingId& event : group->Events) {
-            if (!CanStart(event) || !event->TimeCondition)
-                continue; // without times of its own a scheduler has them
-            const eng::DateTime now = Service<ITimeService>().GetTime(event->TimeType);
-            const ITimeCondition::Window window = event->GetNextWindow(now, Context());
-            if (window.Start <= now && now < window.End)
-                hasStarted |= StartEvent(event, window.End);
-        }
+        for (const EventeryEventSettingId& event : group->Events)
+            if (const auto window = CanStart(event) ? GetOwnWindow(event) : std::nullopt)
+                hasStarted |= StartEvent(event, window->End);
     }
     for (const auto& group : Settings<EventSchedulerGroupSettingCollection>().GetAllSettingIds())
         if (IsSchedulerGroupUnlocked(group))
             hasStarted |= StartEventsOf(*group.GetSettings());
     return hasStarted;
+}
+
+/// None: it isn't its time, or a scheduler has its times.
+std::optional<ITimeCondition::Window> EventeryService::GetOwnWindow(const EventeryEventSettingId& event) const
+{
+    if (!event->TimeCondition)
+        return {};
+    const eng::DateTime now = Service<ITimeService>().GetTime(event->TimeType);
+    const ITimeCondition::Window window = event->GetNextWindow(now, Context());
+    return window.Holds(now) ? std::optional(window) : std::nullopt;
 }
 
 bool EventeryService::StartEventsOf(const EventSchedulerGroup& group)

@@ -3,6 +3,7 @@
 #include "battle/run/BetweenRuns.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventReminders.h"
+#include "framework/ITimeCondition.h"
 
 #include <unordered_map>
 
@@ -35,9 +36,11 @@ private:
     void BeginBetweenRuns() override;
     void UpdateBetweenRuns() override;
 
+    void ProlongRuns() const;
     void RestoreEvents();
     bool EndEvents();
     bool StartEvents();
+    std::optional<ITimeCondition::Window> GetOwnWindow(const EventeryEventSettingId& event) const;
     bool StartEventsOf(const class EventSchedulerGroup& group);
     bool CanStart(const EventeryEventSettingId& event) const;
     void Begin(const EventeryEventSettingId& event, bool isRestored);

@@ -3,6 +3,7 @@
 #include "core/RanAhead.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Log.h"
+#include "events/eventery/EventeryEventSetting.h"
 #include "userdata/SavedForm.h"
 
 #include <algorithm>
@@ -13,7 +14,16 @@ void EventeryEventUserData::Reset(eng::DateTime endTime, eng::DateTime utc)
 {
     m_EndTime = endTime;
     m_StartTime = utc;
-    m_End.IsOver = 0;
+    m_End = {};
+}
+
+bool EventeryEventUserData::TakeRightClock(eng::DateTime utc)
+{
+    if (!std::exchange(m_End.IsByLateClock, 0))
+        return false;
+    m_EndTime = m_EndTime + (utc - m_StartTime);
+    m_StartTime = utc;
+    return true;
 }
 
 bool EventeryEventUserData::MendTimes(eng::DateTime utc)
@@ -60,6 +70,14 @@ void EventeryUserData::Remove(const EventeryEventSettingId& event)
     if (std::erase_if(
             m_Events, [&](const EventeryEventUserData& saved) { return saved.GetEventId() == event; }))
         MarkAsDirty();
+}
+
+bool EventeryUserData::HasUnknownRun(eng::DateTime utc) const
+{
+    const eng::DateTime earliest = utc - eng::TimeSpan::ofDays(1); // nobody knows its clock
+    return std::ranges::any_of(m_Events, [&](const EventeryEventUserData& run) {
+        return !run.GetEventId().IsKnown() && !run.GetEnded() && run.GetEndTime() > earliest;
+    });
 }
 
 bool EventeryUserData::IsCompleted(const EventeryEventSettingId& event) const

@@ -11,6 +11,7 @@ namespace Corvane {
 struct EventEndMark {
     DESCRIBED(EventEndMark)
     FIELD(int, IsOver, eng::storedAs("x")) = 0;
+    FIELD(int, IsByLateClock, eng::storedAs("y")) = 0; // which may have stood still while the game was closed
 };
 
 /// What is saved of one event: its present or last run, and the data of its behaviour.
@@ -32,9 +33,13 @@ public:
     const EventeryEventSettingId& GetEventId() const { return m_EventId; }
     eng::DateTime GetEndTime() const { return m_EndTime; }
     void SetEndTime(eng::DateTime endTime) { m_EndTime = endTime; }
+    eng::DateTime GetStartTime() const { return m_StartTime; }
     bool GetEnded() const { return m_End.IsOver == 1; }
     void SetEnded() { m_End.IsOver = 1; }
     void Reset(eng::DateTime endTime, eng::DateTime utc); // a new run; the behaviour's data stay
+    void SetByLateClock() { m_End.IsByLateClock = 1; }
+    /// Once, by a clock that is right: such a run has all its time from now on. Answers whether it was one.
+    bool TakeRightClock(eng::DateTime utc);
     /// A run that began while a clock ran ahead has all its time from now on, and not until that day.
     /// Answers whether that was so.
     bool MendTimes(eng::DateTime utc);
@@ -65,6 +70,8 @@ public:
     SavedSlot Slot() const override { return {"Eventery", 1}; }
 
     const std::vector<EventeryEventUserData>& GetSavedEvents() const { return m_Events; }
+    /// Whether an event may run that only another version of the game knows.
+    bool HasUnknownRun(eng::DateTime utc) const;
     EventeryEventUserData* Find(const EventeryEventSettingId& event); // until the next one is added
     EventeryEventUserData& FindOrAdd(const EventeryEventSettingId& event);
     void Remove(const EventeryEventSettingId& event);

@@ -162,7 +162,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         if (!season)
             return;
         ShowTabs();
-        const int count = m_Vendor->GetMaxLevel(), current = season->Progress.Level;
+        const int count = m_Vendor->GetMaxLevel(), current = season->GetKnownLevel();
         m_TimerWidget->SetEndTime(season->ResetTime);
         const std::vector<BattlePassPanelWidget*> rows = PopulateChildWidgets(
             *m_Content, *m_BattlePassPanelWidget, static_cast<size_t>(count), Widgets(), Surplus::Hide);
@@ -199,14 +199,13 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
 
     void ShowProgress(const BattlePassVendorData& season)
     {
-        const int cost = m_Vendor->m_LevelDatas[static_cast<size_t>(season.Progress.Level)];
-        const bool isLast = season.Progress.Level + 1 >= m_Vendor->GetMaxLevel();
+        const int level = season.GetKnownLevel(), cost = m_Vendor->m_LevelDatas[static_cast<size_t>(level)];
+        const bool isLast = level + 1 >= m_Vendor->GetMaxLevel();
         const int shown = isLast ? cost : std::min(season.Progress.Count, cost);
         eng::detach(LoadSprite(m_ProgressIcon, m_Vendor->m_Icon));
         m_ProgressBar->SetProgress(static_cast<float>(shown) / static_cast<float>(std::max(1, cost)));
         m_ProgressText->SetText(isLast ? "" : std::to_string(shown) + " / " + std::to_string(cost));
-        m_NextLevelText->SetText(
-            std::to_string(std::min(season.Progress.Level + 2, m_Vendor->GetMaxLevel())));
+        m_NextLevelText->SetText(std::to_string(std::min(level + 2, m_Vendor->GetMaxLevel())));
     }
 
     ShopProductSettingsId GetPassForSale() const
@@ -224,8 +223,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
             return;
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
         const float last = static_cast<float>(std::max(1, m_Vendor->GetMaxLevel() - 1));
-        m_ScrollRect->setNormalisedPosition(
-            {0, std::clamp(static_cast<float>(season->Progress.Level) / last, 0.f, 1.f)});
+        m_ScrollRect->setNormalisedPosition({0, static_cast<float>(season->GetKnownLevel()) / last});
     }
 
     void OnClaimAll()

@@ -53,12 +53,16 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
     const eng::DateTime now = Service<ITimeService>().Now();
     if (!season && !IsTrue(vendor->ActivationCondition.get(), Context()))
         return false;
+    if (season
+        && PeriodOf(vendor->TimeCondition.get(), now, Context())
+            .Prolongs(season->StartTime, season->ResetTime)) {
+        SetPeriod(*season, now);
+        return true;
+    }
     if (!season || now >= season->ResetTime) {
         StartSeason(vendor, now);
         return true;
     }
-    const int lastLevel = std::max(vendor->GetMaxLevel() - 1, 0);
-    season->Progress.Level = std::min<int>(season->Progress.Level, lastLevel); // live data may have cut some
     if (season->ResetTime > PeriodOf(vendor->TimeCondition.get(), now + Journey, Context()).End) {
         SetPeriod(*season, now); // the clock ran ahead when it began
         season->ManualResetTime = eng::DateTime::min();
@@ -119,7 +123,7 @@ void BattlePassService::ResetPasses(const BattlePassVendorSetting& vendor)
 bool BattlePassService::CanUserManualReset(const BattlePassVendorSettingId& vendor) const
 {
     const BattlePassVendorData* season = GetSeason(vendor);
-    return season && vendor->ManualReset && IsLastLevel(*season);
+    return season && vendor->ManualReset && season->Progress.Level + 1 == vendor->GetMaxLevel();
 }
 
 void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)

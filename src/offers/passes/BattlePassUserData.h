@@ -26,6 +26,12 @@ struct BattlePassVendorData {
     FIELD(
         eng::DateTime, ManualResetTime); // when it begins anew after its last level; the smallest: it doesn't
     FIELD(SeasonProgress, Progress, eng::storedAs("Data"));
+
+    /// For its page. The player may have climbed levels that only live settings or another version have.
+    int GetKnownLevel() const
+    {
+        return std::min<int>(Progress.Level, std::max(VendorId->GetMaxLevel() - 1, 0));
+    }
 };
 
 struct BattlePassData {

@@ -37,14 +37,18 @@ void SpecialOfferService::BeginBetweenRuns()
 void SpecialOfferService::EndOffers()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
-    for (SpecialOfferData& offer : Saved().m_TimedOffers)
-        if (offer.MendTimes(now) || (offer.IsKnown() && offer.MendSegment(Context())))
+    for (SpecialOfferData& offer : Saved().m_TimedOffers) {
+        bool hasChanged = offer.MendTimes(now);
+        if (offer.IsKnown()) {
+            hasChanged |= offer.Prolong(now, Context());
+            hasChanged |= offer.MendSegment(Context());
+        }
+        if (hasChanged)
             Saved().Save();
+    }
     const auto hasEnded = [&](const SpecialOfferData& offer) {
-        if (!offer.IsRunning(now) || !offer.IsKnown())
-            return !offer.IsRunning(now);
-        const SpecialOfferSetting& setting = *offer.SpecialOffer();
-        return !setting.OfferEnabled || !IsTrue(setting.KeepRunningCondition.get(), Context());
+        return !offer.IsRunning(now)
+            || (offer.IsKnown() && !IsTrue(offer.SpecialOffer()->KeepRunningCondition.get(), Context()));
     };
     std::vector<ShopProductSettingsId> gifts; // that the player has paid his way to, and not taken
     for (SpecialOfferData& offer : Saved().m_TimedOffers)
@@ -64,7 +68,7 @@ std::vector<SpecialOfferData> SpecialOfferService::GetRunningOffers() const
 {
     std::vector<SpecialOfferData> offers = Saved().GetKnownOffers();
     std::erase_if(offers, [now = Service<ITimeService>().Now()](const SpecialOfferData& offer) {
-        return !offer.IsRunning(now) || offer.SpecialOffer()->Type == SpecialOfferType::Instant;
+        return !offer.IsOffered(now) || offer.SpecialOffer()->Type == SpecialOfferType::Instant;
     });
     return offers;
 }
@@ -73,7 +77,7 @@ std::optional<SpecialOfferData> SpecialOfferService::FindRunningOffer(
     const SpecialOfferSettingID& offer) const
 {
     const SpecialOfferData* found = Saved().GetOffer(offer);
-    return found && found->IsRunning(Service<ITimeService>().Now()) ? std::optional(*found) : std::nullopt;
+    return found && found->IsOffered(Service<ITimeService>().Now()) ? std::optional(*found) : std::nullopt;
 }
 
 eng::DateTime SpecialOfferService::GetEndTime(const SpecialOfferSettingID& offer) const

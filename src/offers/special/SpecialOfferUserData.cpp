@@ -1,5 +1,6 @@
 #include "offers/special/SpecialOfferUserData.h"
 
+#include "framework/ITimeCondition.h"
 #include "userdata/KnownRecords.h"
 
 #include <algorithm>
@@ -14,6 +15,18 @@ SpecialOfferData::SpecialOfferData(
     , m_Type(offer->Type)
     , m_Segment{segment}
 {
+}
+
+bool SpecialOfferData::Prolong(eng::DateTime now, const IContext& context)
+{
+    const auto* time = dynamic_cast<const ITimeCondition*>(m_SpecialOffer->TimeCondition.get());
+    if (!time || !IsTimed())
+        return false;
+    const ITimeCondition::Window window = time->GetWindow(now, context);
+    const bool isLonger = window.Prolongs(m_Start, m_End);
+    if (isLonger)
+        m_End = window.End;
+    return isLonger;
 }
 
 bool SpecialOfferData::MendSegment(IContext& context)

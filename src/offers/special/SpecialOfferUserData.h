@@ -34,6 +34,11 @@ public:
     bool IsKnown() const { return m_SpecialOffer.IsKnown(); } // else another version has it
     bool IsTimed() const { return m_Type == SpecialOfferType::Timed; }
     bool IsRunning(eng::DateTime now) const { return !IsTimed() || m_End > now; }
+    bool IsOffered(eng::DateTime now) const // else it is over, or waits until it is open again
+    {
+        return IsRunning(now) && IsKnown() && m_SpecialOffer->OfferEnabled;
+    }
+    bool Prolong(eng::DateTime now, const IContext& context); // true: its time has got longer since it began
     bool MendTimes(eng::DateTime now) { return TakeBack(m_Start, m_End, now); } // true: they were wrong
     bool HasNotification() const { return m_Notification; }
     void SetNotification(bool isNew) { m_Notification = isNew; }

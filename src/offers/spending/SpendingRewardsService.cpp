@@ -98,6 +98,10 @@ bool SpendingRewardsService::EndOffers(Occasion occasion)
         if (offer->m_IsCompleted)
             continue;
         hasChanged |= TakeBack(offer->m_StartTime, offer->m_EndTime, Now().Now);
+        if (occasion == Occasion::GameStart && type.Prolong(*offer, Now())) {
+            hasChanged = true;
+            PlanReminders(*offer);
+        }
         const bool mayEnd = occasion == Occasion::GameStart || type.EndsInSession();
         if (!mayEnd || !type.CheckEnd(*offer, Now().Now)) {
             hasChanged |= type.Update(*offer, Now());

@@ -1,6 +1,5 @@
 #include "offers/spending/UniqueOffersTypeSetting.h"
 
-#include "framework/ITimeCondition.h"
 #include "settings/CheckedClass.h"
 #include "settings/CheckedNumbers.h"
 
@@ -69,12 +68,25 @@ void UniqueOffersTypeSetting::ChooseSegment(UniqueOfferData& data, IContext& con
             data.m_Round.Segment = static_cast<int>(i);
 }
 
+ITimeCondition::Window UniqueOffersTypeSetting::GetWindow(Moment now) const
+{
+    return dynamic_cast<const ITimeCondition&>(*DurationCondition).GetWindow(now.Now, now.Context);
+}
+
 void UniqueOffersTypeSetting::SetTimes(UniqueOfferData& data, Moment now) const
 {
-    const ITimeCondition::Window window
-        = dynamic_cast<const ITimeCondition&>(*DurationCondition).GetWindow(now.Now, now.Context);
+    const ITimeCondition::Window window = GetWindow(now);
     data.m_StartTime = window.Start;
     data.m_EndTime = window.End;
+}
+
+bool UniqueOffersTypeSetting::Prolong(UniqueOfferData& data, Moment now) const
+{
+    const ITimeCondition::Window window = GetWindow(now);
+    const bool isLonger = window.Prolongs(data.m_StartTime, data.m_EndTime);
+    if (isLonger)
+        data.m_EndTime = window.End;
+    return isLonger;
 }
 
 } // namespace Corvane

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device/DeviceIds.h"
+#include "framework/ITimeCondition.h"
 #include "framework/commands/BaseCommandSetup.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardLadder.h"
@@ -99,9 +100,14 @@ public:
     const RewardSteps& GetSteps(const UniqueOfferData& data) const; // of the player's group and segment
     void ChooseSegment(UniqueOfferData& data, IContext& context) const;
     void SetTimes(UniqueOfferData& data, Moment now) const; // from the DurationCondition
+    bool Prolong(
+        UniqueOfferData& data, Moment now) const; // the same, where it has got longer. False: it hasn't
 
 protected:
     virtual bool IsStepReached(const UniqueOfferData& data, size_t step) const = 0;
+
+private:
+    ITimeCondition::Window GetWindow(Moment now) const;
 };
 
 class UniqueOffersTypeCollection final : public SettingsCollection<UniqueOffersTypeSetting> {
