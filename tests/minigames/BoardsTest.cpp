@@ -300,6 +300,20 @@ TEST(OrbBoard, LeadsTheLightOverClosedLanterns)
     EXPECT_GT(wins, 50);
 }
 
+/// An update may hang the golden lantern where another one was opened. Nobody could win then.
+TEST(OrbBoard, BeginsAnewWhereTheGoldenLanternIsOpen)
+{
+    Orbs game;
+    OpenedPlacesData data;
+    game.Board(data);
+    data.Open(2);
+    for (const bool isGold : {false, true}) {
+        if (isGold)
+            std::swap(game.Settings.m_OrbBoxSettings[0], game.Settings.m_OrbBoxSettings[2]);
+        EXPECT_EQ(std::ranges::count(game.Board(data).Boxes(), true, &OrbBox::IsOpened), isGold ? 0 : 1);
+    }
+}
+
 TEST(CardsBoard, EndsWithTheBestCardOrTheLastMove)
 {
     const Cards game;

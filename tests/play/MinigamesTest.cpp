@@ -6,6 +6,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemCategory.h"
 #include "minigames/cards/MiniGameCardsBehaviour.h"
+#include "minigames/core/LateTicketsData.h"
 #include "minigames/core/MiniGamesService.h"
 #include "minigames/dice/MiniGameDiceBehaviour.h"
 #include "minigames/orbs/MiniGameOrbBehaviour.h"
@@ -412,6 +413,50 @@ TEST(Minigames, TurnLeftTicketsIntoCoins)
     EXPECT_EQ(inventory.GetItemsCountByID(coins), before + 150);
     EXPECT_EQ(inventory.GetItemsCountByID(tickets) + inventory.GetItemsCountByID(pies), 0);
     EXPECT_FALSE(games.HasLeftovers());
+}
+
+/// Whatever brings them: tickets that come while their game is on are for that game.
+TEST(Minigames, KeepTheTicketsOfTheRunThatIsOn)
+{
+    struct Case {
+        const char* Why;
+        bool IsTimeKnown, IsOpened, IsOtherOn;
+        int Left, LeftInTheEnd;
+    };
+    const Case cases[] = {
+        {"the player hasn't looked at it yet", true, false, false, 300, 300},
+        {"he has", true, true, false, 300, 0},
+        {"the clock stood still: it may have been over", false, true, false, 300, 300},
+        {"another version has one more game", true, true, true, 300, 300},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+        auto& time = guest.Service<ITimeService>();
+        auto& inventory = guest.Service<IInventoryController>();
+        const ItemSettingsID ticket = guest.Settings().m_CurrencySettingId;
+        const auto pass = [&](eng::TimeSpan span) { time.SetServerTimeUtc(time.UtcNow() + span); };
+        const auto left = [&] {
+            guest.Service<MiniGamesService>().ConvertLeftovers();
+            return inventory.GetItemsCountByID(ticket);
+        };
+        inventory.Consume({{ticket, 300}});
+        guest.Context().UserData<LateTicketsData>().Forget(ticket);
+        if (c.IsTimeKnown)
+            pass(eng::TimeSpan::ofSeconds(1));
+        if (c.IsOpened)
+            guest.Game().SetScreenOpenData();
+        if (c.IsOtherOn)
+            guest.Context()
+                .UserData<EventeryUserData>()
+                .FindOrAdd(EventeryEventSettingId(eng::Guid::random()))
+                .Reset(time.UtcNow() + eng::TimeSpan::ofDays(9), time.UtcNow());
+        guest.Give(300);
+        EXPECT_EQ(left(), c.Left);
+        pass(eng::TimeSpan::ofDays(4));
+        guest.Wait(2);
+        EXPECT_EQ(left(), c.LeftInTheEnd);
+    }
 }
 
 /// The feast's own offer comes with it, and goes with it.

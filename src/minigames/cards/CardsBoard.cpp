@@ -11,6 +11,12 @@ CardsBoard::CardsBoard(
     if (m_Data.IsNewBoard())
         m_Data.CloseAll();
     Deal();
+    const bool isBestTurned = std::ranges::any_of(
+        m_Cards, [&](const MiniGameCardValue& card) { return card.IsTurned && IsWinning(card); });
+    if (!isBestTurned)
+        return;
+    m_Data.CloseAll(); // other settings have dealt it where another one was turned
+    Deal();
 }
 
 void CardsBoard::Deal()

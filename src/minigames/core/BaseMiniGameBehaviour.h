@@ -21,6 +21,8 @@ public:
     int GetTickets() const;
     virtual int GetProgress() const { return BaseData().GetChestBarProgress(); } // that chests count
     void SetScreenOpenData(); // the player has seen it
+    virtual void OpenBoard()
+        = 0; // anew from what is saved: heroes that were won since then are among its prizes
 
     // Chests by their places in the settings.
     bool IsVipOnly(size_t chest) const; // and the player has no VIP
@@ -50,6 +52,7 @@ template <class SettingClass, class DataClass, class Board>
 class MiniGameBehaviour : public EventBehaviour<SettingClass, DataClass, BaseMiniGameBehaviour> {
 public:
     MiniGameDataBase& BaseData() const final { return this->Data(); }
+    void OpenBoard() final { m_Board.reset(); }
     Board& GetBoard()
     {
         if (!m_Board) {

@@ -5,8 +5,9 @@
 
 namespace Corvane {
 
-/// Tickets that were bought in time, and came when their game was over: the store may take days. They wait
-/// for its next run.
+/// Tickets that no end of their game turns into something else, until the player has opened its next run.
+/// They were bought in time and came when it was over (the store may take days), came before the player had
+/// looked at the run that is on, or by a clock that may have been late.
 class LateTicketsData final : public DataModule {
     DESCRIBED(LateTicketsData, DataModule)
 public:
@@ -14,6 +15,11 @@ public:
 
     SavedSlot Slot() const override { return {"LateTickets", 1}; }
 
+    void Add(const InventoryItemCreateData& tickets)
+    {
+        m_Tickets.push_back(tickets);
+        MarkAsDirty(); // with what has brought them
+    }
     int GetCount(const ItemSettingsID& ticket) const
     {
         int count = 0;

@@ -36,6 +36,7 @@ eng::Task<> MiniGameBaseScreen::OnSetupBeforeShow(const DependencyLocator& dataD
     if (BaseMiniGameBehaviour* game = Game()) {
         m_Event = game->EventId();
         game->SetScreenOpenData();
+        game->OpenBoard();
     }
     m_Head->SetGame(m_Event);
     return eng::finished();

@@ -3,12 +3,12 @@
 #include "events/IEventeryService.h"
 #include "events/eventery/EventData.h"
 #include "framework/RegisterService.h"
-#include "inventory/IInventoryController.h"
 #include "minigames/core/LateTicketsData.h"
 #include "settings/CheckedClass.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/TimeService.h"
 
 namespace Corvane {
 
@@ -26,11 +26,21 @@ const CheckedClass<MiniGameBaseSettings> Checked([](const MiniGameBaseSettings& 
     return mistakes;
 });
 
+bool Takes(const EventeryEventSetting& event, const ItemSettingsID& ticket)
+{
+    const auto* game = dynamic_cast<const MiniGameBaseSettings*>(&event);
+    if (!game || ticket.IsEmpty())
+        return false;
+    const std::vector<MiniGameBaseSettings::Leftover> leftovers = game->GetLeftovers();
+    return std::ranges::find(leftovers, ticket, &MiniGameBaseSettings::Leftover::Item) != leftovers.end();
+}
+
 } // namespace
 
 void MiniGamesService::OnStart(IContext&)
 {
     Service<IPurchaseService>().Delivered.add({this, &MiniGamesService::OnDelivered});
+    Messages::Subscribe(InventoryMessages::ITEM_CHANGE, {this, &MiniGamesService::OnItemChanged});
 }
 
 std::vector<BaseMiniGameBehaviour*> MiniGamesService::GetRunning() const
@@ -56,6 +66,14 @@ eng::Task<> MiniGamesService::Open(EventeryEventSettingId event) const
         co_await Service<ISceneryService>().Show(event->m_EventScenery, {EventData(event)}).WaitForShow();
 }
 
+std::vector<BaseMiniGameBehaviour*> MiniGamesService::GetRunningWith(const ItemSettingsID& ticket) const
+{
+    std::vector<BaseMiniGameBehaviour*> games = GetRunning();
+    std::erase_if(
+        games, [&](const BaseMiniGameBehaviour* game) { return !Takes(game->BaseSettings(), ticket); });
+    return games;
+}
+
 /// Tickets of a run that the player has never looked at are those of an earlier one.
 bool MiniGamesService::IsPlayed(const MiniGameBaseSettings& settings) const
 {
@@ -66,6 +84,8 @@ bool MiniGamesService::IsPlayed(const MiniGameBaseSettings& settings) const
 std::vector<MiniGameConversion> MiniGamesService::FindLeftovers() const
 {
     std::vector<MiniGameConversion> leftovers;
+    if (UserData<EventeryUserData>().HasUnknownRun(Service<ITimeService>().UtcNow()))
+        return leftovers; // it may be a game that takes the same tickets
     const auto& events = Settings<EventeryEventSettingCollection>();
     std::vector<ItemSettingsID> seen; // several games may share their tickets
     for (const BaseMiniGameBehaviour* game : GetRunning())
@@ -92,17 +112,30 @@ std::vector<MiniGameConversion> MiniGamesService::FindLeftovers() const
     return leftovers;
 }
 
-/// In the save of the delivery.
+/// What was paid for and comes when its game is over.
 void MiniGamesService::OnDelivered(const ShopProductSettingsId& product)
 {
-    auto& late = UserData<LateTicketsData>();
-    const ItemList goods = product->GetRewards();
-    for (const MiniGameConversion& leftover : FindLeftovers())
-        for (const InventoryItemCreateData& item : goods)
-            if (item.Sid == leftover.Leftover.Sid) {
-                late.m_Tickets.push_back(item);
-                late.MarkAsDirty();
-            }
+    const auto& events = Settings<EventeryEventSettingCollection>();
+    for (const InventoryItemCreateData& item : product->GetRewards()) {
+        bool isTicket = false;
+        for (size_t i = 0; i < events.GetChildCount(); ++i)
+            isTicket |= Takes(events[i], item.Sid);
+        if (isTicket && GetRunningWith(item.Sid).empty())
+            UserData<LateTicketsData>().Add(item);
+    }
+}
+
+/// For a game that is on, whoever gives them: who hasn't opened it yet, and who has no server's time.
+void MiniGamesService::OnItemChanged(const ItemPointer& item, ItemChangeStatus status, int change)
+{
+    if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
+        return;
+    const ItemSettingsID ticket = item->GetSettingsID();
+    const std::vector<BaseMiniGameBehaviour*> games = GetRunningWith(ticket);
+    const bool isUnseen = std::ranges::all_of(
+        games, [](const BaseMiniGameBehaviour* game) { return game->BaseData().IsNewEvent(); });
+    if (!games.empty() && (isUnseen || !Service<TimeService>().HasServerTime()))
+        UserData<LateTicketsData>().Add({ticket, change});
 }
 
 std::vector<MiniGameConversion> MiniGamesService::ConvertLeftovers() const

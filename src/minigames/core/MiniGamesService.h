@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "engine/tasks/Task.h"
 #include "framework/UsesContext.h"
+#include "inventory/IInventoryController.h"
 #include "minigames/core/BaseMiniGameBehaviour.h"
 #include "shop/ShopIds.h"
 
@@ -33,13 +34,15 @@ public:
 
     eng::Task<> Open(EventeryEventSettingId event) const; // its screen; nothing once it's over
 
-    /// Takes what games that are over have left, and gives something for it: all in one save. What was
-    /// delivered too late for its game stays.
+    /// Takes what games that are over have left, and gives something for it: all in one save. What belongs to
+    /// another run stays.
     std::vector<MiniGameConversion> ConvertLeftovers() const;
     bool HasLeftovers() const { return !FindLeftovers().empty(); }
 
 private:
     void OnDelivered(const ShopProductSettingsId& product);
+    void OnItemChanged(const ItemPointer& item, ItemChangeStatus status, int change);
+    std::vector<BaseMiniGameBehaviour*> GetRunningWith(const ItemSettingsID& ticket) const;
     bool IsPlayed(const MiniGameBaseSettings& settings) const;
     std::vector<MiniGameConversion> FindLeftovers() const;
 };

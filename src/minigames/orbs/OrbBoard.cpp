@@ -10,6 +10,12 @@ OrbBoard::OrbBoard(const MiniGameOrbSettings& settings, OpenedPlacesData& data, 
     if (m_Data.IsNewBoard())
         m_Data.CloseAll();
     Fill();
+    const bool isGoldOpen = std::ranges::any_of(
+        m_Boxes, [&](const OrbBox& box) { return box.IsOpened && box.Rarity == m_Settings.m_MaxTier; });
+    if (!isGoldOpen)
+        return;
+    m_Data.CloseAll(); // other settings have hung it where another one was opened
+    Fill();
 }
 
 void OrbBoard::Fill()
