@@ -13,7 +13,10 @@ eng::Tween DragonFlight::Fly(double seconds)
     return eng::tween::value<float>(0, 1, seconds, [this](float way) { FlyTo(way); })
         .ease(eng::Ease::Linear)
         .bindTo(*this)
-        .onEnded([this] { m_Dragon->setActive(false); });
+        .onEnded([dragon = m_Dragon] {
+            if (dragon)
+                dragon->setActive(false);
+        });
 }
 
 void DragonFlight::FlyTo(float way)
