@@ -273,6 +273,39 @@ TEST_F(Quests, LeaveThoseOfAnotherVersionAlone)
     EXPECT_TRUE(saved.Find(elsewhere));
 }
 
+TEST_F(Quests, WaitWhileTheirVendorIsClosed)
+{
+    Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 1}"});
+    Add("Long hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 9}"});
+    Kill(Grunt, 3);
+    EXPECT_TRUE(Service().ClaimReward(First().SettingsId()));
+    Vendor.ActivationCondition = std::make_unique<FalseCondition>();
+    Game.Advance(4);
+    EXPECT_TRUE(Service().GetQuests().empty());
+    Vendor.ActivationCondition.reset();
+    Game.Advance(4);
+    EXPECT_EQ(First().Status(), QuestStatus::Claimed);
+    EXPECT_EQ(Service().GetQuests().at(1)->Goals().front().Count, 3);
+    EXPECT_EQ(Has(Medals), 30);
+    Vendor.ActivationCondition = std::make_unique<FalseCondition>();
+    Sleep(1);
+    Vendor.ActivationCondition.reset();
+    Game.Advance(4);
+    EXPECT_EQ(First().Status(), QuestStatus::Ready) << "its day was over meanwhile";
+}
+
+/// Without a net the clock goes on from where it stood when the game was closed.
+TEST_F(Quests, PayWhatWasDoneByAClockThatWasLate)
+{
+    Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 1}"});
+    for (const int coins : {200, 200}) { // from the first sleep on, the time is known
+        Kill(Grunt, 1);
+        Sleep(1);
+        EXPECT_EQ(Has(Coins), coins);
+        EXPECT_EQ(Has(Medals), 0);
+    }
+}
+
 TEST_F(Quests, BeginAnewWithEachPeriod)
 {
     Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 3}"});

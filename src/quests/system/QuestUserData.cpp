@@ -24,11 +24,14 @@ const GoalSettings* Quest::SettingsOf(const GoalData& goal) const
     return found == goals.end() ? nullptr : found->get();
 }
 
-/// Goals that were dropped leave, those that follow their settings get new targets; a quest that loses all of
-/// them begins anew.
+/// Goals that were dropped wait aside, those that follow their settings get new targets; a quest that loses
+/// all of them begins anew.
 void Quest::FitGoals()
 {
-    std::erase_if(m_GoalData, [this](const GoalData& goal) { return !SettingsOf(goal); });
+    std::vector<GoalData> saved = std::exchange(m_GoalData, {});
+    std::ranges::copy(std::exchange(m_SleepingGoals, {}), std::back_inserter(saved));
+    for (const GoalData& goal : saved)
+        (SettingsOf(goal) ? m_GoalData : m_SleepingGoals).push_back(goal);
     if (m_GoalData.empty())
         for (const auto& goal : m_SettingsId->Goals)
             m_GoalData.push_back({goal->ID, goal->Target(), 0});
@@ -61,15 +64,23 @@ bool Quest::FinishIfDone()
 
 Quest* QuestUserData::Find(const QuestSettingsId& id)
 {
-    const auto quest = std::ranges::find(m_Quests, id, &Quest::SettingsId);
-    return quest == m_Quests.end() ? nullptr : &*quest;
+    Quest* unknown = nullptr;
+    for (Quest& quest : m_Quests)
+        if (quest.SettingsId() == id) {
+            if (quest.IsKnown())
+                return &quest;
+            unknown = &quest;
+        }
+    return unknown;
 }
 
 void QuestUserData::AddMissingQuests(const QuestSystemGroupSetting& group)
 {
-    for (const QuestSettingsId& quest : group.GetAllSettingIds())
-        if (quest->m_QuestEnabled && !Find(quest))
+    for (const QuestSettingsId& quest : group.GetAllSettingIds()) {
+        const Quest* saved = Find(quest);
+        if (quest->m_QuestEnabled && !(saved && saved->IsKnown()))
             m_Quests.emplace_back(*quest, group);
+    }
     MarkAsDirty();
 }
 
@@ -81,7 +92,6 @@ void QuestUserData::RemoveQuests(const QuestSystemGroupSettingId& group)
 
 void QuestUserData::FitSettings()
 {
-    std::erase_if(m_Quests, [](const Quest& quest) { return quest.IsKnown() && !quest.GroupId().IsKnown(); });
     for (Quest& quest : m_Quests)
         if (quest.IsKnown())
             quest.FitGoals();

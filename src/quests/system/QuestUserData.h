@@ -28,6 +28,7 @@ class Quest {
     FIELD(QuestSettingsId, m_SettingsId);
     FIELD(QuestSystemGroupSettingId, m_GroupId);
     FIELD(std::vector<GoalData>, m_GoalData);
+    FIELD(std::vector<GoalData>, m_SleepingGoals); // those that only other settings have
 
 public:
     Quest() = default;
@@ -36,10 +37,10 @@ public:
     QuestStatus Status() const { return m_Status; }
     const QuestSettingsId& SettingsId() const { return m_SettingsId; }
     /// Otherwise only another version of the game has it: there it would be paid again if it were forgotten.
-    bool IsKnown() const { return m_SettingsId.IsKnown(); }
+    bool IsKnown() const { return m_SettingsId.IsKnown() && m_GroupId.IsKnown(); }
     const QuestSystemGroupSettingId& GroupId() const { return m_GroupId; }
     const std::vector<GoalData>& Goals() const { return m_GoalData; }
-    const GoalSettings* SettingsOf(const GoalData& goal) const; // none once designers have dropped it
+    const GoalSettings* SettingsOf(const GoalData& goal) const; // none: other settings have it
     float Progress() const; // of all goals together
 
     /// Gives new counts to the goals that are still open; false when all stay as they were. With the last
@@ -70,6 +71,7 @@ struct VendorData {
     FIELD(Count, UniqueDays) = 0;
     FIELD(ClaimedSteps<StepPlaces>, ClaimedRewards); // of the big ones
     FIELD(bool, IsAllFinished) = false; // all was claimed that there is
+    FIELD(bool, HasDoneByLateClock) = false; // a quest, while no server told the time
 
     VendorData() = default;
     explicit VendorData(const QuestSystemVendorSettingId& id)
@@ -91,11 +93,11 @@ public:
 
     std::vector<Quest>& Quests() { return m_Quests; }
     const std::vector<Quest>& Quests() const { return m_Quests; }
-    Quest* Find(const QuestSettingsId& quest);
+    Quest* Find(const QuestSettingsId& quest); // before one of the same settings that isn't known
     /// One for each quest that designers want and the group hasn't yet.
     void AddMissingQuests(const QuestSystemGroupSetting& group);
     void RemoveQuests(const QuestSystemGroupSettingId& group);
-    void FitSettings(); // after designers have changed them. A quest that has left its group begins anew
+    void FitSettings(); // after designers have changed them
 
     /// How many days in a row the player has played, today included; 0: today has been counted before.
     int BeginDay(eng::DateTime today);

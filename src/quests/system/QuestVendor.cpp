@@ -4,7 +4,7 @@
 #include "framework/ITimeCondition.h"
 #include "inventory/IInventoryController.h"
 #include "quests/system/QuestMessages.h"
-#include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeService.h"
 
 namespace Corvane {
 
@@ -13,7 +13,7 @@ QuestVendor::QuestVendor(
     : m_Settings(settings)
     , m_Context(context)
     , m_Inventory(context.Service<IInventoryController>())
-    , m_TimeService(context.Service<ITimeService>())
+    , m_TimeService(context.Service<TimeService>())
     , m_Data(*context.UserData().Require<QuestUserData>())
     , m_Changed(changed)
 {
@@ -37,6 +37,8 @@ void QuestVendor::CountGoals(const Which& which, const NewCount& newCount)
     if (!hasChanged)
         return;
     m_Data.MarkAsDirty(); // saved with what the deed has changed, or after the battle
+    if (!done.empty() && !m_TimeService.HasServerTime())
+        m_Data.Vendor(m_Settings).HasDoneByLateClock = true;
     m_Changed.tell();
     for (const QuestSettingsId& quest : done)
         Messages::Publish(QuestMessages::QUEST_FINISHED, quest);
@@ -52,11 +54,11 @@ void QuestVendor::OnDeed(const Deed& deed)
 
 void QuestVendor::Update(std::span<const Deed> runDeeds)
 {
-    const bool isFirst = !std::exchange(m_HasLooked, true);
     const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings.ActivationCondition.get(), m_Context));
     if (!m_IsActive) {
-        if (wasActive || isFirst)
-            Close();
+        m_OpenGroups.clear();
+        if (wasActive)
+            m_Changed.tell();
         return;
     }
     const bool isNewPeriod = BeginPeriodIfDue();
@@ -65,7 +67,7 @@ void QuestVendor::Update(std::span<const Deed> runDeeds)
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.RemoveQuests(group);
     }
-    if (isNewPeriod || !wasActive) { // those of a vendor that was closed are gone
+    if (isNewPeriod || !wasActive) {
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.AddMissingQuests(*group);
         OpenGroups(runDeeds);
@@ -86,9 +88,17 @@ bool QuestVendor::BeginPeriodIfDue()
     if (!last.ResetTime.IsOver(now, periodAt(now + Journey).End)) {
         if (now.date() > last.LastUniqueDay)
             CountDay(now.date());
+        if (m_TimeService.HasServerTime() && last.HasDoneByLateClock)
+            m_Data.Vendor(m_Settings).HasDoneByLateClock = false;
         return false;
     }
     const ITimeCondition::Window period = periodAt(now);
+    if (period.Prolongs(last.StartTime, last.ResetTime)) {
+        m_Data.Vendor(m_Settings).ResetTime = period.End;
+        return false;
+    }
+    if (m_TimeService.HasServerTime() && last.HasDoneByLateClock)
+        HandOutDone();
     if (m_Settings.ResetCurrencyInInventoryOnStart)
         TakeCurrency();
     VendorData& data = m_Data.Vendor(m_Settings) = VendorData(m_Settings);
@@ -123,15 +133,20 @@ void QuestVendor::OpenGroups(std::span<const Deed> runDeeds)
     }
 }
 
-void QuestVendor::Close()
+/// The period ends sooner than its timer promised: without a server's time the clock stood while the game was
+/// closed.
+void QuestVendor::HandOutDone()
 {
-    m_OpenGroups.clear();
-    for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
-        m_Data.RemoveQuests(group);
-    if (m_Settings.ResetCurrencyInInventoryOnStart)
-        TakeCurrency();
-    m_Data.Save();
-    m_Changed.tell();
+    for (Quest& quest : m_Data.Quests()) {
+        if (quest.Status() != QuestStatus::Done || !quest.IsKnown()
+            || std::ranges::find(m_Settings.QuestGroups, quest.GroupId()) == m_Settings.QuestGroups.end())
+            continue;
+        quest.SetClaimed();
+        m_Inventory.ClaimReward(quest.SettingsId()->Rewards, quest.GroupId()->InventorySource);
+    }
+    for (size_t i = 0; i < m_Settings.Rewards.size(); ++i)
+        if (m_Data.Vendor(m_Settings).ClaimedRewards.Claim(i, IsEarned(i)))
+            m_Inventory.ClaimReward(m_Settings.Rewards[i].Rewards, m_Settings.InventorySource);
 }
 
 void QuestVendor::TakeCurrency()

@@ -10,10 +10,11 @@ namespace Corvane {
 
 class IContext;
 class IInventoryController;
-class ITimeService;
+class TimeService;
 struct Deed;
 
-/// Gives the quests of one vendor out, watches them, and takes them back when its period ends.
+/// Gives the quests of one vendor out, watches them, and takes them back when the next period begins. While
+/// the vendor is closed they wait.
 class QuestVendor {
 public:
     /// `changed` hears of new counts, quests and periods.
@@ -43,7 +44,7 @@ private:
     bool BeginPeriodIfDue();
     void CountDay(eng::DateTime today) const;
     void OpenGroups(std::span<const Deed> runDeeds);
-    void Close();
+    void HandOutDone();
     void TakeCurrency();
     bool IsEarned(size_t bigReward) const;
     template <class Which, class NewCount> void CountGoals(const Which& which, const NewCount& newCount);
@@ -56,11 +57,10 @@ private:
     const QuestSystemVendorSetting& m_Settings;
     IContext& m_Context;
     IInventoryController& m_Inventory;
-    const ITimeService& m_TimeService;
+    const TimeService& m_TimeService;
     QuestUserData& m_Data;
     const eng::Notice<>& m_Changed;
     std::vector<QuestSystemGroupSettingId> m_OpenGroups; // whose quests are watched
-    bool m_HasLooked = false; // since the game started
     bool m_IsActive = false;
 };
 
