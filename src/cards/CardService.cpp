@@ -34,8 +34,6 @@ void CardService::OnStart(IContext& context)
 {
     AddMissingCards(context);
     auto& inventoryController = Service<IInventoryController>();
-    for (const UnitSettingId& unit : Settings<UnitsSettingCollection>().GetAllSettingIds())
-        TakeBackLockedCard(*inventoryController.GetFirstItemByID(ItemSettingsID(unit.GetGuid())));
     if (const int weapon = UserData<CardData>().GetEquippedCard(); weapon >= 0) // a new player's
         UserData<CharacterEquipData>().InitWeaponEquip(weapon);
     inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
@@ -48,26 +46,26 @@ void CardService::OnStart(IContext& context)
     }
 }
 
-void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int)
+void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int change)
 {
     if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
         return;
-    TakeBackLockedCard(*item);
+    TakeBackIfClosed(*item, change);
     const auto* unit = item->GetSettings<BaseUnitSetting>();
     if (status == ItemChangeStatus::NewItem && unit && unit->CanEquip() && GetEquipped() < 0)
         Equip(item->ItemUID());
 }
 
-void CardService::TakeBackLockedCard(const InventoryItem& item)
+/// Only what comes now: pieces from before were won when live settings or another version had opened the
+/// card.
+void CardService::TakeBackIfClosed(const InventoryItem& item, int pieces)
 {
     UnitInventoryItem* card = Find(item.ItemUID());
-    if (!card || card->IsAvailable() || (card->GetCount() == 0 && !card->IsUnlocked()))
+    if (!card || card->IsAvailable() || pieces < 1)
         return;
-    eng::logError("The card of " + card->GetSettingsID().ToString()
-        + " can't be had yet: it is locked again, without its " + std::to_string(card->GetCount())
-        + " pieces");
-    card->SetCount(0);
-    card->SetUnlocked(false);
+    eng::logError("The card of " + card->GetSettingsID().ToString() + " can't be had yet: it gets none of "
+        + std::to_string(pieces) + " pieces");
+    card->SetCount(std::max(card->GetCount() - pieces, 0));
     Service<IInventoryController>().ItemChanged(*card);
 }
 

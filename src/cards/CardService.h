@@ -43,7 +43,7 @@ public:
 
 private:
     void OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
-    void TakeBackLockedCard(const InventoryItem& item);
+    void TakeBackIfClosed(const InventoryItem& item, int pieces);
     UnitInventoryItem* Find(int itemUid) const;
     UnitInventoryItem& FindNamed(std::string_view path) const; // throws when there is none
     void LevelUpUnit_Debug(const std::string& order);

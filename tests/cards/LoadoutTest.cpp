@@ -220,6 +220,19 @@ TEST_F(LoadoutTest, CardsThatNobodyCanHaveYetStayEmpty)
     EXPECT_TRUE(stands(CardService::Unlocked::NotYet)) << "the library announces it";
 }
 
+/// Live settings had opened it, and will do so again.
+TEST_F(LoadoutTest, CardsThatAreClosedForNowKeepWhatTheyHave)
+{
+    Unlock(archer);
+    Give({{ItemSettingsID(archer), 6}});
+    archer.m_CanBeUnlocked = false;
+    EXPECT_FALSE(Cards().IsUnlocked(UnitSettingId(archer)));
+    Give({{ItemSettingsID(archer), 3}});
+    archer.m_CanBeUnlocked = true;
+    EXPECT_TRUE(Cards().IsUnlocked(UnitSettingId(archer)));
+    EXPECT_EQ(Count(ItemSettingsID(archer)), 7);
+}
+
 TEST_F(LoadoutTest, PowerIsWhatGearGemsAndCharacterGive)
 {
     std::vector<int64_t> told;

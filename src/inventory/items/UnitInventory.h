@@ -15,9 +15,9 @@ public:
 
     int GetLevel() const { return ID.z; }
     void SetLevel(int level) { ID.z = level; }
-    bool IsUnlocked() const { return ID.w == 1; }
+    bool IsUnlocked() const { return ID.w == 1 && IsAvailable(); }
     void SetUnlocked(bool unlocked) { ID.w = unlocked; }
-    bool IsAvailable() const // whether players can ever unlock it
+    bool IsAvailable() const // else it is only announced, by these settings
     {
         const auto* unit = GetSettings<BaseUnitSetting>();
         return unit && unit->m_CanBeUnlocked;
