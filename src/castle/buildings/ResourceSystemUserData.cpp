@@ -60,7 +60,8 @@ bool ResourceVendorData::MendTimes(eng::DateTime now)
     bool changed = false;
     if (m_State == ResourceVendorState::Building)
         changed |= m_TimeLeft.Limit(now + m_VendorId->m_BuildingTime);
-    if (m_UpgradeInProgress)
+    if (m_UpgradeInProgress
+        && m_VendorLevel < m_VendorId->GetMaxLevel()) // else another version knows how long
         changed |= m_TimeLeft.Limit(now + Level().UpgradeDuration);
     if (InProgress())
         changed |= m_Resources.back().m_TimeLeft.Limit(now + Level().GenerationDuration);

@@ -55,7 +55,7 @@ CastleSettingId CastleService::GetCastleSettingId(const StageSettingId& stage) c
 
 int CastleService::GetNumberOfStages(const CastleSettingId& castle) const
 {
-    return static_cast<int>(UserData<StageDataV2>().GetCastle(castle).Stages.size());
+    return static_cast<int>(castle->Stages.size());
 }
 
 int CastleService::GetStageNumber(const StageSettingId& stage) const

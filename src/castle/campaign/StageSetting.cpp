@@ -1,8 +1,10 @@
 #include "castle/campaign/StageSetting.h"
 
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "castle/campaign/CastleSetting.h"
 #include "engine/base/Log.h"
 #include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 #include <numeric>
 
@@ -35,6 +37,11 @@ const CheckedClass<StageSetting> Checked([](const StageSetting& stage) {
     }
     if (stage.ArenaTemplate.isEmpty())
         mistakes.emplace_back("has no ArenaTemplate: no field to fight on");
+    const auto* castles = SettingsManager::Get<CastleSettingCollection>();
+    const auto hasStage
+        = [&](const CastleSettingId& castle) { return castle->GetStageNumber(StageSettingId(stage)) > 0; };
+    if (castles && std::ranges::none_of(castles->GetAllSettingIds(), hasStage))
+        mistakes.emplace_back("stands in no act or castle: conditions that name it fail");
     return mistakes;
 });
 

@@ -69,7 +69,8 @@ public:
 class WallSkinSettingCollection final : public SettingsCollection<WallSkinSetting> {
     DESCRIBED(WallSkinSettingCollection, SettingsCollection<WallSkinSetting>)
 public:
-    FIELD(std::vector<WallSkinSettingsId>, m_WallSkinSettingsId); // those on offer, in their order
+    /// All that players may own, in their order: who has bought one that is missing stands behind another.
+    FIELD(std::vector<WallSkinSettingsId>, m_WallSkinSettingsId);
 };
 
 } // namespace Corvane
