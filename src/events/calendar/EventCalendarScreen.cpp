@@ -2,6 +2,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/text/Texts.h"
+#include "events/IEventeryService.h"
 #include "events/calendar/EventCalendarService.h"
 #include "events/calendar/EventCalendarSettings.h"
 #include "events/calendar/PennantGraphic.h"
@@ -128,24 +129,31 @@ class EventCalendarScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Rectangle>, m_Now); // a line
     std::vector<EventCalendarWidget*> m_Pennants;
     eng::Vec2 m_GridSize{0}; // of all days and rows
+    eng::DateTime m_Today; // that is shown
 
     static constexpr float DayWidth = 176, RowHeight = 172, PennantHeight = 146;
 
     void OnShow(bool isOnTop) override
     {
         SimpleScreen::OnShow(isOnTop);
+        Follow(Service<IEventeryService>().Changed, {this, &EventCalendarScreen::Refresh});
+        const float yesterday
+            = (DaysBetween(Service<EventCalendarService>().GetFirstDay(), m_Today) - 0.25f) * DayWidth;
+        m_Grid->setPosition({-yesterday, 0}); // its end still shows
+    }
+
+    void Refresh()
+    {
         const auto& service = Service<EventCalendarService>();
         const int dayCount = Settings<EventCalendarCommonSettings>().MaxDaysToShow;
         const eng::DateTime first = service.GetFirstDay(), now = Service<ITimeService>().Now();
         const std::vector<EventCalendarInfo> events = service.GetEventsToShow();
-        ShowDays(first, now.date(), static_cast<size_t>(dayCount));
+        m_Today = now.date();
+        ShowDays(first, m_Today, static_cast<size_t>(dayCount));
         ShowEvents(events, first, first + eng::TimeSpan::ofDays(dayCount));
-        m_Now->setPosition({DaysBetween(first, now) * DayWidth, m_Now->position().y});
         const auto running = std::ranges::count_if(
             events, [now](const EventCalendarInfo& event) { return event.IsOpen(now); });
         m_Running->SetText(m_RunningText.GetTranslationFormatted(running));
-        const float yesterday = (DaysBetween(first, now.date()) - 0.25f) * DayWidth; // its end still shows
-        m_Grid->setPosition({-yesterday, 0});
     }
 
     static float DaysBetween(eng::DateTime from, eng::DateTime to)
@@ -187,6 +195,11 @@ class EventCalendarScreen final : public SimpleScreen {
 
     void OnUpdate(float, bool) override
     {
+        const eng::DateTime now = Service<ITimeService>().Now();
+        if (now.date() != m_Today)
+            Refresh();
+        const float time = DaysBetween(Service<EventCalendarService>().GetFirstDay(), now) * DayWidth;
+        m_Now->setPosition({std::round(time), m_Now->position().y}); // a whole unit: it is painted anew
         FillView(); // the window may have grown
         const float left = m_Grid->position().x;
         m_Days->setPosition({left, m_Days->position().y});

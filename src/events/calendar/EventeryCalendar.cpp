@@ -92,8 +92,6 @@ private:
         EventCalendarInfo info;
         info.Type = setting.m_EventCalendarGroupSettingId;
         info.Event = run.EventId;
-        if (setting.m_EventGroupId.IsValid())
-            info.Place = setting.m_EventGroupId->GroupName.GetTranslation();
         info.Name = setting.m_EventName.GetTranslation();
         info.Description = setting.m_CalendarDescription.GetTranslation();
         info.Fact = setting.m_ChallengesDescription.GetTranslation();
@@ -106,6 +104,9 @@ private:
         info.IsUnlocked = isGroupUnlocked && (isOn || IsOpen(setting, info.IsUpcoming(now)));
         if (!info.IsUnlocked)
             info.Unlock = DescribeLock(setting, isGroupUnlocked);
+        // One that is still locked doesn't stand for a place that is open.
+        if (setting.m_EventGroupId.IsValid() && (info.IsUnlocked || !isGroupUnlocked))
+            info.Place = setting.m_EventGroupId->GroupName.GetTranslation();
         SetWayTo(setting, run.EventId, info);
         if (isOn) {
             const EventNews news = running->GetNews();
