@@ -2,6 +2,8 @@
 #include "device/IDebugService.h"
 #include "events/arena/ArenaService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
+#include "events/empire/EmpireEventBehaviour.h"
+#include "events/empire/EmpireEventsService.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "events/eventery/EventeryService.h"
 #include "events/leagues/LeaguesService.h"
@@ -18,26 +20,36 @@ class EventDebugKeys final : public IStarteableWithContext, public UsesContext {
         auto* debug = Services().Get<IDebugService>();
         if (!debug)
             return;
-        debug->AddCommand({"event", "starts an event for so many days: event 3 Eventery/Events/Midwinter",
-            [this](const std::string& order) { StartEvent(order); }});
+        debug->AddCommand({"event",
+            "gives an event so many days from now, or ends it with 0: event 3 Eventery/Events/Midwinter",
+            [this](const std::string& order) { SetEvent(order); }});
         debug->AddCommand({"trophies", "gives trophies as if by an arena battle: trophies 500",
             [this](const std::string& count) { GiveTrophies(std::stoi(count)); }});
+        debug->AddCommand({"battles", "counts so many arena battles for today's rewards: battles 5",
+            [this](const std::string& count) { CountBattles(std::stoi(count)); }});
+        debug->AddCommand(
+            {"steps", "wins so many stages at each place of the empire that needs help: steps 3",
+                [this](const std::string& count) { WinStages(std::stoi(count)); }});
         debug->AddCommand({"floor", "leads to that floor of the open dungeon: floor 26",
             [this](const std::string& number) { GoToFloor(std::stoi(number)); }});
     }
 
-    void StartEvent(const std::string& order) const
+    void SetEvent(const std::string& order) const
     {
-        size_t end = 0;
-        const int days = std::stoi(order, &end);
+        size_t behindDays = 0;
+        const int days = std::stoi(order, &behindDays);
         EventeryEventSettingId event;
-        event.setText(std::string_view(order).substr(std::min(end + 1, order.size())));
+        event.setText(std::string_view(order).substr(std::min(behindDays + 1, order.size())));
         if (!event.IsValid())
             throw eng::Error(eng::ErrorKind::Argument, "there is no such event: " + order);
-        const eng::DateTime now = Service<ITimeService>().GetTime(event->TimeType);
-        if (!Service<EventeryService>().StartEvent(event, now + eng::TimeSpan::ofDays(days)))
-            throw eng::Error(eng::ErrorKind::InvalidState, "it runs already, or isn't enabled");
-        Service<EventeryService>().Changed.tell();
+        auto& events = Service<EventeryService>();
+        const eng::DateTime end
+            = Service<ITimeService>().GetTime(event->TimeType) + eng::TimeSpan::ofDays(days);
+        if (events.IsRunning(event))
+            UserData<EventeryUserData>().Find(event)->SetEndTime(end);
+        else if (!events.StartEvent(event, end))
+            throw eng::Error(eng::ErrorKind::InvalidState, "it isn't enabled");
+        events.Changed.tell();
     }
 
     void GiveTrophies(int count) const
@@ -47,6 +59,19 @@ class EventDebugKeys final : public IStarteableWithContext, public UsesContext {
         if (!chests.empty())
             arena.AddPromotion(arena.OpenPromotionChests(chests, {"debug", "console"}));
         arena.Changed.tell();
+    }
+
+    void CountBattles(int count) const
+    {
+        for (int i = 0; i < count; ++i)
+            Service<ArenaService>().CountBattle();
+    }
+
+    void WinStages(int count) const
+    {
+        for (EmpireEventBehaviour* place : Service<EmpireEventsService>().GetActiveEmpireEvents())
+            place->WinStages_Debug(count);
+        Service<EventeryService>().Changed.tell();
     }
 
     void GoToFloor(int number) const

@@ -75,6 +75,12 @@ bool EmpireEventBehaviour::TakeLeave()
     return true;
 }
 
+void EmpireEventBehaviour::WinStages_Debug(int count)
+{
+    if (!IsEventFinished())
+        SetProgress(std::clamp(GetWinCount() + count, 0, Setting().GetStageCount()));
+}
+
 std::string EmpireEventBehaviour::GetFact() const
 {
     // With its name: several places share one tile.

@@ -24,6 +24,7 @@ public:
     /// True once, after the last victory: the map takes leave of it. What comes but once ends with that.
     bool TakeLeave();
     bool WasLeft() const { return Data().m_Progress > Setting().GetStageCount(); }
+    void WinStages_Debug(int count); // without their rewards
 
     std::vector<int> GetPowerLevels() const; // of the stages
     struct Spoils {
