@@ -72,7 +72,10 @@ public:
     const eng::AssetAddress& GetSprite() const { return MainIcon.isEmpty() ? m_SlotIcon : MainIcon; }
     /// Of the step from that level to the next; the last one goes on. None for a unit without steps.
     const UpgradePriceData* GetPriceData(int level) const;
-    bool ReachedMaxLevel(int level) const { return level == static_cast<int>(m_UpgradePriceData.size()); }
+    bool ReachedMaxLevel(int level) const // another version may have led it beyond
+    {
+        return !m_UpgradePriceData.empty() && level >= static_cast<int>(m_UpgradePriceData.size());
+    }
 };
 
 class UnitsSettingCollection final : public SettingsCollection<BaseUnitSetting>, public IGroupCollectionIcon {

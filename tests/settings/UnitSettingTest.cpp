@@ -46,8 +46,9 @@ TEST(BaseUnitSetting, PricesStepsBetweenTheFirstAndTheLast)
     const std::pair<int, int> steps[] = {{-4, 0}, {1, 0}, {2, 1}, {3, 2}, {9, 2}};
     for (const auto& [level, step] : steps)
         EXPECT_EQ(unit.GetPriceData(level)->PuzzleRequired, step) << level;
-    EXPECT_TRUE(unit.ReachedMaxLevel(3));
-    EXPECT_FALSE(unit.ReachedMaxLevel(4));
+    const std::pair<int, bool> ends[] = {{2, false}, {3, true}, {4, true}}; // the last by another version
+    for (const auto& [level, isLast] : ends)
+        EXPECT_EQ(unit.ReachedMaxLevel(level), isLast) << level;
 }
 
 TEST(Talent, ListsItsAttributesWithoutATextOfItsOwn)
