@@ -249,15 +249,15 @@ TEST(Eventery, NamesALockedEventAfterItsPlaceOnlyWhileThatIsClosed)
             before.OnDay("Wednesday");
             before.Fair->ActivateCondition = std::make_shared<FalseCondition>();
             before.Fair->m_EventCalendarGroupSettingId = before.Add<EventCalendarGroupSetting>("All");
-            before.Fair->m_EventName = LocalizedTermId("Fair");
+            before.Fair->m_EventName = LocalizedTermId("EMPIRE_MURKFEN");
             before.Fair->m_EventGroupId = EventeryGroupSettingId(*before.Group);
-            before.Group->GroupName = LocalizedTermId("Empire");
+            before.Group->GroupName = LocalizedTermId("EMPIRE_TITLE");
             if (!isOpen)
                 before.Group->UnlockCondition = std::make_shared<FalseCondition>();
         });
         const auto shown = game.Service<EventCalendarService>().GetChallenges().Active;
         ASSERT_EQ(shown.size(), 1u);
-        EXPECT_EQ(shown.front().GetTitle(), isOpen ? "Fair" : "Empire");
+        EXPECT_EQ(shown.front().GetTitle(), eng::translate(isOpen ? "EMPIRE_MURKFEN" : "EMPIRE_TITLE"));
     }
 }
 

@@ -449,6 +449,7 @@ TEST_F(SavedPlayerTest, NewPlayersGetTheirFirstThings)
     auto& bow = SettingsManager::Add<BaseUnitSetting>("bow");
     auto& token = SettingsManager::Add<UnitCardUnlockTokenSetting>("bow token");
     auto& coins = SettingsManager::Add<CurrencySettings>("coins");
+    bow.m_CanBeUnlocked = true;
     token.m_UnitSettingIdToUnlock = bow;
     NewUserItem unlocked, lost, some;
     unlocked.Item = {ItemSettingsID(token), 2};

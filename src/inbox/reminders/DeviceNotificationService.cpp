@@ -86,9 +86,8 @@ void DeviceNotificationService::PlanAnew()
     Service<INotificationProvider>().CancelAll();
     const eng::DateTime soon
         = Service<ITimeService>().Now() + Settings<DeviceNotificationSettingCollection>().MinResetTimeOffset;
-    std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
-        return planned.End < soon || !planned.Id.IsValid();
-    });
+    std::erase_if(m_Data->m_Notifications,
+        [&](const DeviceNotificationUserData& planned) { return planned.End < soon; });
     m_Data->MarkAsDirty();
     if (!IsEnabled())
         return;
@@ -101,7 +100,7 @@ void DeviceNotificationService::PlanAnew()
     for (size_t i = 0; i < channels.GetChildCount(); ++i)
         open(channels[i]);
     std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
-        return !Post(*planned.Id.GetSettings(), planned.End, planned.SysId);
+        return planned.Id.IsKnown() && !Post(*planned.Id, planned.End, planned.SysId);
     });
     PlanGameNotifications();
 }

@@ -28,10 +28,16 @@ const GoalSettings* Quest::SettingsOf(const GoalData& goal) const
 /// all of them begins anew.
 void Quest::FitGoals()
 {
-    std::vector<GoalData> saved = std::exchange(m_GoalData, {});
-    std::ranges::copy(std::exchange(m_SleepingGoals, {}), std::back_inserter(saved));
-    for (const GoalData& goal : saved)
-        (SettingsOf(goal) ? m_GoalData : m_SleepingGoals).push_back(goal);
+    const auto move = [this](std::vector<GoalData>& from, std::vector<GoalData>& to, bool areKnown) {
+        std::erase_if(from, [&](const GoalData& goal) {
+            const bool moves = (SettingsOf(goal) != nullptr) == areKnown;
+            if (moves)
+                to.push_back(goal);
+            return moves;
+        });
+    };
+    move(m_SleepingGoals, m_GoalData, true);
+    move(m_GoalData, m_SleepingGoals, false);
     if (m_GoalData.empty())
         for (const auto& goal : m_SettingsId->Goals)
             m_GoalData.push_back({goal->ID, goal->Target(), 0});
