@@ -54,7 +54,7 @@ void Draw(const std::filesystem::path& file, const char* scenery, Player player)
         game.Description = LocalizedTermId("EXIT_TEXT");
     }
     DefaultConfirmScreenData question;
-    question.Text = eng::translate("DELETE_TEXT");
+    question.Text = eng::translate(scenery == std::string_view("Restart") ? "ACCOUNT_NEWER" : "DELETE_TEXT");
     const auto id = Named<ScenerySettingId>("Sceneries/" + std::string(scenery));
     device.WaitFor(sceneries.Show(id, {question}).WaitForShow());
     device.Wait(0.5);
@@ -64,6 +64,7 @@ void Draw(const std::filesystem::path& file, const char* scenery, Player player)
 const pictures::Moments All{{"account", [](const auto& file) { Draw(file, "Account", Player::OnTheDevice); }},
     {"account-cloud", [](const auto& file) { Draw(file, "Account", Player::InTheCloud); }},
     {"account-castles", [](const auto& file) { Draw(file, "Account", Player::WithTwoCastles); }},
+    {"account-newer", [](const auto& file) { Draw(file, "Restart", Player::InTheCloud); }},
     {"account-options", [](const auto& file) { Draw(file, "Options", Player::InTheCloud); }},
     {"account-delete", [](const auto& file) { Draw(file, "DeleteAccount", Player::InTheCloud); }},
     {"account-update", [](const auto& file) { Draw(file, "ForceUpdate", Player::OnTheDevice); }},

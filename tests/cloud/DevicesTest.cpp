@@ -351,12 +351,11 @@ TEST_F(CloudTest, PlayersHearOfANewerCastleBeforeTheyFightInVain)
         server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
         if (!hadNoNet)
             device.LookAway();
-        device.ComeTo("Confirm");
+        device.ComeTo("Restart");
         EXPECT_TRUE(
             device.Sees("The cloud has another save of yours. Start the game anew with a connection to "
-                        "go on from there: what you do until then goes into a second castle.\n\nClose "
-                        "the game now?"));
-        device.Tap("Yes");
+                        "go on from there: what you do until then goes into a second castle."));
+        device.Tap("Leave");
         device.WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
     }
 }
@@ -521,12 +520,10 @@ TEST_F(SlowPlatformTest, NobodyPlaysOnInAnothersCastle)
     {
         OwnDevice device(phone);
         EXPECT_EQ(device.Battles(), 1) << "nobody waits for the platform";
-        device.ComeTo("Confirm");
-        EXPECT_TRUE(
-            device.Sees("You have signed in as somebody else, and this is the other player's castle. "
-                        "Start the game anew to play your own: nothing is kept until then.\n\nClose the "
-                        "game now?"));
-        device.Tap("No");
+        device.ComeTo("Restart");
+        EXPECT_TRUE(device.Sees("You have signed in as somebody else, and this is the other player's castle. "
+                                "Start the game anew to play your own: nothing is kept until then."));
+        device.Tap("Later");
         device.FightAndSave(1);
     }
     EXPECT_EQ(OwnDevice(phone).Battles(), 0);

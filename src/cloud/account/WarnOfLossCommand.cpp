@@ -31,7 +31,11 @@ constexpr std::string_view ToldKey = "Account.OtherCastle"; // of which the play
 /// asked whether one that they have deleted elsewhere returns to the cloud.
 class WarnOfLossCommand final : public Command {
 public:
-    using Command::Command;
+    WarnOfLossCommand(const BaseCommandSetup& setup, const ScenerySettingId& restartScenery)
+        : Command(setup)
+        , m_RestartScenery(restartScenery)
+    {
+    }
 
 private:
     bool IsToBeAsked() const
@@ -81,9 +85,7 @@ private:
             eng::Preferences::current().save();
         }
         if (news == NewerTerm || news == SomebodyElseTerm) {
-            const std::string question = eng::translate(news) + "\n\n" + eng::translate("ACCOUNT_CLOSE");
-            if (co_await AskPlayer(
-                    Service<ISceneryService>(), sceneries.ConfirmDefaultButtonsScenery, question))
+            if (co_await AskPlayer(Service<ISceneryService>(), m_RestartScenery, eng::translate(news)))
                 eng::App::current().quit(); // the next start plays the right one
             co_return;
         }
@@ -101,6 +103,7 @@ private:
 
     static constexpr std::string_view AskTerm = "ACCOUNT_ASK", CastlesTerm = "CASTLES_TOLD",
                                       NewerTerm = "ACCOUNT_NEWER", SomebodyElseTerm = "ACCOUNT_SOMEBODY_ELSE";
+    const ScenerySettingId m_RestartScenery;
     std::set<std::string_view> m_Told;
 };
 
@@ -119,8 +122,14 @@ class NewerCastleWatch final : public ISlowUpdate, public UsesContext {
 };
 const RegisterService<NewerCastleWatch> Registered;
 
-class WarnOfLossCommandSetting final : public CommandSettingOf<WarnOfLossCommand> {
+class WarnOfLossCommandSetting final : public CommandSetting {
     DESCRIBED(WarnOfLossCommandSetting, CommandSetting)
+    FIELD(ScenerySettingId, m_RestartScenery); // tells why another start is needed, and asks whether to leave
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<WarnOfLossCommand>(m_StartUpCmdSetup, m_RestartScenery);
+    }
 };
 
 } // namespace Corvane
