@@ -5,7 +5,7 @@
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
-#include "play/Album.h"
+#include "designer/Album.h"
 #include "settings/SettingsManager.h"
 
 namespace Corvane {

@@ -2,10 +2,10 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "castle/wall/WallSkinService.h"
+#include "designer/Album.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
-#include "play/Album.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <gtest/gtest.h>

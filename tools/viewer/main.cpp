@@ -1,6 +1,8 @@
+#include "designer/Album.h"
 #include "designer/Viewer.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
+#include "engine/render/Camera.h"
 #include "settings/SettingsManager.h"
 
 #include <cstdio>
@@ -9,17 +11,19 @@ using namespace Corvane;
 
 namespace {
 
-constexpr const char* Help = R"(tools/view ADDRESS [--size WxH] [--state NAME] [--picture FILE]
+constexpr const char* Help = R"(tools/view ADDRESS [--size WxH] [--state NAME] [--picture FILE] [--strip FILE]
   ADDRESS   Button, templates/kit/Button or data/templates/kit/Button.xml; models and scenes alike
   --size    of the window or picture in pixels
   --state   of its animator, such as Attack: it plays again and again, and tells its seconds;
             Dissolve: it bursts as the dead do, and comes together again
   --picture writes a PNG instead of opening a window
+  --strip   writes its first second and a half as a PNG, frame beside frame, with their milliseconds
 F5 reads the files anew, Escape leaves.
 )";
 
 struct Wish {
-    std::string Address, Picture, State;
+    std::string Address, Picture, Strip, State;
+    bool HasWindow() const { return Picture.empty() && Strip.empty(); }
     eng::Int2 Size{0};
 };
 
@@ -30,6 +34,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
         const bool hasValue = i + 1 < words.size();
         if (words[i] == "--picture" && hasValue)
             wish.Picture = words[++i];
+        else if (words[i] == "--strip" && hasValue)
+            wish.Strip = words[++i];
         else if (words[i] == "--state" && hasValue)
             wish.State = words[++i];
         else if (words[i] == "--size" && hasValue
@@ -43,19 +49,36 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
     }
     if (wish.Address.empty())
         return {};
-    if (wish.Size == eng::Int2(0) && !wish.Picture.empty())
-        wish.Size = eng::Int2(1080, 1920);
+    if (wish.Size == eng::Int2(0) && !wish.HasWindow())
+        wish.Size = wish.Strip.empty() ? eng::Int2(1080, 1920) : eng::Int2(480, 640);
     return wish;
 }
 
-bool DrawPicture(eng::Engine& engine, Viewer& viewer, const std::string& file)
+void Load(eng::Engine& engine, Viewer& viewer)
 {
     const eng::Task<> showing = viewer.Show();
     while (showing.pending())
         engine.advance(0.02);
+}
+
+bool DrawPicture(eng::Engine& engine, Viewer& viewer, const std::string& file)
+{
+    Load(engine, viewer);
     for (int frame = 0; frame < 10; ++frame) // whatever moves in comes to rest
         engine.advance(0.1);
     eng::Device::current().savePicture(file);
+    return !viewer.HasFailed();
+}
+
+bool DrawStrip(eng::Engine& engine, const Wish& wish)
+{
+    constexpr double Seconds = 1.6, Step = 0.04;
+    eng::Camera::setWindowSize(wish.Size);
+    Album album(wish.Size, 2);
+    Viewer viewer(wish.Address, wish.State);
+    Load(engine, viewer);
+    album.Film(Seconds, Step, [&engine](double seconds) { engine.advance(seconds); });
+    album.SaveSheet(wish.Strip, 10);
     return !viewer.HasFailed();
 }
 
@@ -76,13 +99,18 @@ private:
     }
 };
 
-void OpenWindow(eng::Window& window, Viewer& viewer)
+bool OpenWindow(eng::Engine& engine, const Wish& wish)
 {
+    eng::Window window(engine, {wish.HasWindow() ? wish.Address : "", wish.Size});
+    Viewer viewer(wish.Address, wish.State);
+    if (!wish.HasWindow())
+        return DrawPicture(engine, viewer, wish.Picture);
     eng::Object& keys = eng::create("Keys");
     eng::keep(keys);
     keys.add<Keys>().m_Viewer = &viewer;
     eng::detach(viewer.Show());
     window.run();
+    return true;
 }
 
 } // namespace
@@ -95,14 +123,8 @@ int main(int count, char** words)
         return EXIT_FAILURE;
     }
     eng::Engine engine({.utcTicks = eng::systemUtcTicks()});
-    eng::Window window(engine, {wish->Picture.empty() ? wish->Address : "", wish->Size});
     SettingsManager::LoadSetting();
-    Viewer viewer(wish->Address, wish->State);
-    bool isFine = true;
-    if (wish->Picture.empty())
-        OpenWindow(window, viewer);
-    else
-        isFine = DrawPicture(engine, viewer, wish->Picture);
+    const bool isFine = wish->Strip.empty() ? OpenWindow(engine, *wish) : DrawStrip(engine, *wish);
     SettingsManager::Unload();
     return isFine ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -1,0 +1,125 @@
+#include "Pictures.h"
+#include "battle/TestRange.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "designer/Album.h"
+#include "engine/render/Camera.h"
+#include "settings/SettingsManager.h"
+
+namespace Corvane {
+namespace {
+
+using eng::Int2;
+using eng::Vec3;
+
+constexpr Int2 Window(540, 960);
+constexpr int Columns = 16;
+
+/// Films on the test range, frame beside frame.
+struct Film {
+    explicit Film(int smaller)
+        : Album(Window, smaller)
+    {
+        eng::Camera::setWindowSize(Window);
+    }
+
+    /// One row of the sheet.
+    void Row(double step)
+    {
+        Album.Film(Columns * step, step, [this](double seconds) { Range.Advance(seconds); });
+    }
+    void LookAt(Vec3 place, int width)
+    {
+        const Int2 size(width);
+        const Vec3 pixel = eng::Camera::running().front()->worldToScreen(place);
+        const Int2 corner(
+            static_cast<int>(pixel.x) - size.x / 2, Window.y - static_cast<int>(pixel.y) - size.y / 2);
+        Album.CutOut(glm::clamp(corner, Int2(0), Window - size), size);
+    }
+
+    TestRange Range;
+    Corvane::Album Album;
+};
+
+/// How each of them strikes, then how he is hit and falls.
+void DrawEnemies(const std::filesystem::path& file, std::span<const EnemySettingId> kinds, int timesLarger)
+{
+    Film film(timesLarger);
+    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
+    const auto advance = [&](double seconds) { film.Range.Advance(seconds); };
+    for (const EnemySettingId& kind : kinds) {
+        constexpr float Wall = 7;
+        film.Range.SpawnEnemy(kind->GetName().c_str(), {0, 0, Wall + kind->DistanceToAttack + 1.5f});
+        const eng::Handle<EnemyBase> enemy = film.Range.Service<AgentService>().ActiveEnemies().front();
+        advance(static_cast<double>(kind->SpawnDelay) + 1);
+        film.LookAt(enemy->GetPosition() + Vec3(0, 2 * timesLarger, 0), 120 * timesLarger);
+        film.Row(0.1);
+        const auto hurt = [&](double damage) {
+            if (enemy)
+                enemy->AttackActionAgent().DirectResourceEffect(health, -damage);
+        };
+        const double step = 0.04 * timesLarger;
+        hurt(1);
+        film.Album.Film(4 * step, step, advance);
+        hurt(1e6);
+        film.Album.Film((Columns - 4) * step, step, advance);
+        advance(2);
+        film.Range.Service<AgentService>().ResetEnemiesOnly();
+    }
+    film.Album.SaveSheet(file, Columns);
+}
+
+bool IsBoss(const EnemySettingId& kind)
+{
+    return kind->Class == EnemyClass::Boss;
+}
+
+void DrawBosses(const std::filesystem::path& file)
+{
+    auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
+    std::erase_if(kinds, std::not_fn(IsBoss));
+    DrawEnemies(file, kinds, 2);
+}
+
+/// Some of all others, also those who are new.
+void DrawPage(const std::filesystem::path& file, size_t page)
+{
+    constexpr size_t OnPage = 6;
+    auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
+    std::erase_if(kinds, IsBoss);
+    const std::span all(kinds);
+    const size_t first = std::min(page * OnPage, all.size());
+    DrawEnemies(file, all.subspan(first, std::min(OnPage, all.size() - first)), 1);
+}
+
+/// Each by another element.
+void DrawDeaths(const std::filesystem::path& file)
+{
+    Film film(1);
+    constexpr const char* Elements[] = {"Metal", "Fire", "Ice", "Light", "Nature", "Dark"};
+    for (const char* element : Elements) {
+        film.Range.SpawnEnemy("Grunt", {0, 0, 16});
+        film.Range.Advance(0.3);
+        film.LookAt({0, 2, 16}, 120);
+        const std::string name = "AttributeSystem/Attributes/" + std::string(element) + " Damage";
+        ResourceDamage damage;
+        damage.Attribute
+            = eng::as<const ResourceAttributeSettings>(Named<AttributeSettingId>(name).GetSettings());
+        damage.TargetResource = Named<ResourceGroupId>("AttributeSystem/Common#Health");
+        damage.DamageMultiplier = -1;
+        damage.FinalDamage = -1e6;
+        EnemyBase& enemy = *film.Range.Service<AgentService>().ActiveEnemies().front();
+        enemy.AttackActionAgent().GetAttributeAgent().ApplyResourceEffect(damage);
+        film.Row(0.04);
+        film.Range.Advance(1);
+    }
+    film.Album.SaveSheet(file, Columns);
+}
+
+const pictures::Register All{{"strip-deaths", DrawDeaths}, {"strip-bosses", DrawBosses},
+    {"strip-enemies-1", [](auto& file) { DrawPage(file, 0); }},
+    {"strip-enemies-2", [](auto& file) { DrawPage(file, 1); }},
+    {"strip-enemies-3", [](auto& file) { DrawPage(file, 2); }},
+    {"strip-enemies-4", [](auto& file) { DrawPage(file, 3); }}};
+
+} // namespace
+} // namespace Corvane

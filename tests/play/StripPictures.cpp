@@ -1,0 +1,190 @@
+#include "Pictures.h"
+#include "abilities/bonus/BonusAbilityService.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/run/StagePlayer.h"
+#include "castle/campaign/StageSetting.h"
+#include "designer/Album.h"
+#include "events/eventery/EventeryService.h"
+#include "inventory/IInventoryController.h"
+#include "minigames/core/MiniGamesService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// Films moments of the game, frame beside frame: one row of the sheet each.
+struct Director : StagePlayer {
+    explicit Director(int smaller = 3)
+        : StagePlayer(Phone{{540, 960}})
+        , Pictures({540, 960}, smaller)
+    {
+    }
+    void Film(double step)
+    {
+        Pictures.Film(Frames * step, step, [this](double seconds) { Wait(seconds); });
+    }
+    void Look(eng::Int2 corner, eng::Int2 size) { Pictures.CutOut(corner, size); } // at a part of the window
+    void TapAndFilm(const char* button, double step)
+    {
+        Tap(button);
+        Film(step);
+    }
+    void FightUntil(const std::function<bool()>& moment)
+    {
+        WaitUntil(
+            [&] {
+                AnswerScreens();
+                Aim();
+                return moment();
+            },
+            "the moment", 600);
+    }
+
+    static constexpr int Frames = 12;
+    Album Pictures;
+};
+
+/// The kill that earns a card, the cards, the one that is taken, and who comes with it.
+void DrawChoice(const std::filesystem::path& file)
+{
+    Director player;
+    player.OfferFirst({"Archer"});
+    player.Begin();
+    auto& cards = player.InBattle<BonusAbilityService>();
+    player.FightUntil([&] { return cards.ShouldSwitchToRollState(); });
+    player.Film(0.04);
+    player.Film(0.1);
+    player.Tap("Offered card");
+    player.Wait(0.5);
+    player.TapAndFilm("Take", 0.06);
+    player.Film(0.06);
+    player.Film(0.06);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+void DrawDefeat(const std::filesystem::path& file)
+{
+    Director player;
+    player.Begin();
+    player.FightUntil([&] { return player.Run().GetWaveNumber() == 2; });
+    for (const double share : {0.3, 0.2, 0.3, 0.3}) {
+        player.HurtWall(share);
+        player.Film(0.1);
+    }
+    player.Film(0.1);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+/// Who comes with a card, and how all stand and fall on the wall.
+void DrawWall(const std::filesystem::path& file)
+{
+    Director player(2);
+    player.Look({0, 640}, {540, 240});
+    player.OfferFirst({"Archer", "Priest", "Mage"});
+    player.Begin();
+    for (int choice = 0; choice < 2; ++choice) {
+        player.WaitUntil([&] { return player.Aim(), player.IsChoosing(); }, "the cards", 600);
+        player.ChooseCard();
+        player.Film(0.04);
+        player.Film(0.04);
+    }
+    player.Film(0.1);
+    player.HurtWall(0.9);
+    player.Wait(1.5);
+    player.HurtWall(0.2);
+    player.Film(0.1);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+void DrawCastle(const std::filesystem::path& file)
+{
+    Director player(2);
+    player.Look({0, 80}, {540, 440});
+    player.ComeTo("Hub");
+    player.Film(0.2);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+void DrawVictory(const std::filesystem::path& file)
+{
+    Director player;
+    player.Begin();
+    player.FightUntil([&] { return player.Run().GetEnemiesLeft() == 0; });
+    for (int row = 0; row < 4; ++row)
+        player.Film(0.1);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+/// From the mark where he will come to what is left of him.
+void DrawBoss(const std::filesystem::path& file)
+{
+    Director player;
+    player.Stage = StageNamed("10 Raiders Camp");
+    auto& waves = Change(player.Stage->SpawnPreset).Waves;
+    waves = {waves.back()};
+    waves.front().SpawnTime = 1;
+    player.Begin();
+    for (int row = 0; row < 4; ++row)
+        player.Film(0.12);
+    EnemyBase* boss = nullptr;
+    player.FightUntil([&] {
+        for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
+            if (enemy->EnemySetting().Class == EnemyClass::Boss)
+                boss = enemy.get();
+        return boss != nullptr;
+    });
+    player.Film(0.12);
+    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
+    boss->AttackActionAgent().DirectResourceEffect(health, -1e6);
+    player.Film(0.06);
+    player.Film(0.06);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+void DrawPages(const std::filesystem::path& file)
+{
+    Director player;
+    player.ComeTo("Hub");
+    for (const char* button : {"Castle", "Back", "Options", "Close", "Tabs > Cards", "Tabs > Home"}) {
+        player.TapAndFilm(button, 0.04);
+        player.Wait(1);
+    }
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+void DrawGames(const std::filesystem::path& file)
+{
+    struct Game {
+        const char *Event, *Scenery, *Button;
+    };
+    constexpr Game Games[] = {{"Dice Feast", "DiceGame", "Throw"}, {"Lantern Night", "LanternGame", "Light"},
+        {"Harvest Wheel", "WheelGame", "Spin"}, {"Buried Cards", "CardGame", "Card 2"}};
+    Director player;
+    player.ComeTo("Hub");
+    for (const Game& game : Games) {
+        const auto id = Named<EventeryEventSettingId>("Eventery/Events/" + std::string(game.Event));
+        player.Service<EventeryService>().StartEvent(
+            id, player.Service<ITimeService>().GetTime(id->TimeType) + eng::TimeSpan::ofHours(62));
+        auto& behaviour = *player.Service<MiniGamesService>().Find<BaseMiniGameBehaviour>(id);
+        player.Service<IInventoryController>().ClaimReward(
+            {{behaviour.BaseSettings().m_CurrencySettingId, 38}});
+        eng::detach(player.Service<MiniGamesService>().Open(id));
+        player.ComeTo(game.Scenery);
+        player.Wait(2);
+        player.TapAndFilm(game.Button, 0.1);
+        player.Film(0.1);
+        player.Film(0.1);
+        eng::detach(player.Service<ISceneryService>().CloseTopScenery());
+        player.ComeTo("Hub");
+    }
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+const pictures::Register All{{"strip-choice", DrawChoice}, {"strip-defeat", DrawDefeat},
+    {"strip-victory", DrawVictory}, {"strip-wall", DrawWall}, {"strip-castle", DrawCastle},
+    {"strip-boss", DrawBoss}, {"strip-pages", DrawPages}, {"strip-games", DrawGames}};
+
+} // namespace
+} // namespace Corvane
