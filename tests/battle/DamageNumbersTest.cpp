@@ -22,6 +22,7 @@ struct ShownTexts final : IFlyOverManager {
     }
     eng::Task<> ShowMessageInUI(std::string, eng::Vec3) override { return eng::finished(); }
     void Hint(std::string) override { }
+    void EndHint() override { }
     eng::Task<> AllocateCache() override { return eng::finished(); }
     void Clear(Cache) override { }
 };
@@ -40,15 +41,14 @@ TEST(DamageNumbers, GatherHitsAndDontRepeatWords)
     numbers.Initialize(context);
 
     const eng::Vec3 here(0, 0, 10);
-    for (int frame = 0; frame < 10; ++frame) { // a storm of shots upon two of them, for 0.5 s
+    for (int frame = 0; frame < 10; ++frame) { // a storm of shots upon two of them, for 0.2 s
         numbers.Add(1, here, 5, false);
         numbers.AddWord(2, here, kind, "Dodged!");
-        numbers.OnUpdate(0.05f);
+        numbers.OnUpdate(0.02f);
     }
     EXPECT_EQ(std::ranges::count(texts.All, "Dodged!"), 1);
     EXPECT_EQ(std::ranges::count(texts.All, "10"), 5);
-    for (int frame = 0; frame < 10; ++frame)
-        numbers.OnUpdate(0.05f);
+    numbers.OnUpdate(0.5f);
     numbers.AddWord(2, here, kind, "Dodged!");
     numbers.OnUpdate(0.2f);
     EXPECT_EQ(std::ranges::count(texts.All, "Dodged!"), 2) << "the first has gone by now";

@@ -11,7 +11,7 @@ using eng::Vec3;
 
 namespace {
 
-constexpr float Gathering = 0.1f, Seen = 0.6f; // seconds
+constexpr float Gathering = 0.04f, Seen = 0.6f; // seconds
 constexpr float Width = 2.4f, Height = 1; // of a number, in units of the field
 constexpr float Letter = 0.55f; // width of one in a word; wide ones of other scripts have several bytes
 

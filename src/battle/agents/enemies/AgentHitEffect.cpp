@@ -16,8 +16,10 @@ const GameplayCommonSetting& Common()
 
 void AgentHitEffect::OnNewInstance()
 {
-    for (const eng::Handle<eng::SolidVisual>& renderer : m_Renderers)
+    for (const eng::Handle<eng::SolidVisual>& renderer : m_Renderers) {
         m_Materials.push_back(renderer->own());
+        m_Scales.push_back(renderer->object().localScale());
+    }
     Spawn();
 }
 
@@ -26,14 +28,14 @@ void AgentHitEffect::Spawn()
     m_HitTimeLeft = m_TintShare = 0;
     m_HasTint = false;
     m_DeadTime = -1;
-    ShowColour();
+    ShowHit();
     ShowDissolved(0);
 }
 
 void AgentHitEffect::OnHit()
 {
     m_HitTimeLeft = Common().HitColorAnimationTime;
-    ShowColour();
+    ShowHit();
 }
 
 void AgentHitEffect::SetTint(eng::Colour colour)
@@ -56,13 +58,22 @@ void AgentHitEffect::OnUpdate(float time)
     if (m_HitTimeLeft > 0 || tint != m_TintShare) {
         m_HitTimeLeft = std::max(m_HitTimeLeft - time, 0.f);
         m_TintShare = tint;
-        ShowColour();
+        ShowHit();
     }
     if (m_DeadTime >= 0) {
         m_DeadTime += time;
         if (m_DeadTime > DissolveDelay)
             ShowDissolved(std::min((m_DeadTime - DissolveDelay) / DissolveTime, 1.f));
     }
+}
+
+void AgentHitEffect::ShowHit()
+{
+    constexpr eng::Vec3 Ducking(0.07f, -0.16f, 0.07f); // at its lowest, in shares of its size
+    const float left = m_HitTimeLeft > 0 ? m_HitTimeLeft / Common().HitColorAnimationTime : 0;
+    for (size_t i = 0; i < m_Scales.size(); ++i)
+        m_Renderers[i]->object().setLocalScale(m_Scales[i] * (1.f + Ducking * left));
+    ShowColour();
 }
 
 /// Both colours, each by its strength.

@@ -4,7 +4,8 @@
 
 namespace Corvane {
 
-/// Lets a body flash when it is hit, take on another colour for a while, and dissolve when it is dead.
+/// Lets a body flash and duck when it is hit, take on another colour for a while, and dissolve when it is
+/// dead.
 class AgentHitEffect final : public eng::Component {
     DESCRIBED(AgentHitEffect, eng::Component)
     FIELD(std::vector<eng::Handle<eng::SolidVisual>>, m_Renderers);
@@ -25,10 +26,12 @@ public:
     }
 
 private:
+    void ShowHit();
     void ShowColour();
     void ShowDissolved(float share);
 
     std::vector<std::shared_ptr<eng::Material>> m_Materials; // its own copies
+    std::vector<eng::Vec3> m_Scales; // of the unhurt body
     float m_HitTimeLeft = 0; // seconds
     eng::Colour m_Tint;
     bool m_HasTint = false; // while it fades out it still has its colour
