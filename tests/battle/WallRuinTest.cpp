@@ -24,6 +24,7 @@ TEST(WallRuin, BreakOneAfterTheOtherAndStandAgainWhenMended)
         {"then the second", 0, 0.6, 2},
         {"half mended", 0.2, 0.1, 1},
         {"whole", 0.5, 0.1, 0},
+        {"nothing left: it falls", -1, 2.1, 4},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);

@@ -55,6 +55,7 @@ void AgentService::PrepareGameplay()
     m_Context->Service<AttackActionService>().Reset();
     m_StageHealed
         = m_Context->Service<WallDefendedBase>().StageHealed.subscribe({this, &AgentService::WallMoved});
+    m_Wall = m_Context->Services().Require<WallDefendedBase>();
     m_SpawnIndex = 0;
 }
 
@@ -228,7 +229,8 @@ void AgentService::OnUpdate(float deltaTime)
 {
     UpdateEnemies(deltaTime);
     m_EnemySpacing.Update(m_ActiveEnemies, deltaTime);
-    UpdateUnits(deltaTime);
+    if (!m_Wall->IsDestroyed()) // else nobody shoots on from its ruins
+        UpdateUnits(deltaTime);
     eng::Colliders::current().sync();
 }
 

@@ -14,6 +14,7 @@ class IFakeEnemyTarget;
 class ParticleManager;
 class ProjectileManager;
 class SupportUnitPosition;
+class WallDefendedBase;
 struct SpawnPointData;
 
 /// Everybody on the battlefield. The run spawns and moves them through it; it tells of their deaths.
@@ -91,6 +92,7 @@ private:
 
     IContext* m_Context = nullptr;
     FieldDescription* m_FieldDescription = nullptr;
+    const WallDefendedBase* m_Wall = nullptr; // from the first run on
     ProjectileManager* m_ProjectileManager = nullptr;
     ParticleManager* m_ParticleManager = nullptr;
     std::vector<IBattleListener*> m_Listeners;

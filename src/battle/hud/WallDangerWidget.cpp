@@ -8,8 +8,8 @@
 
 namespace Corvane {
 
-/// Reddens the field before the wall with every hit that it takes, and keeps it red while the wall is about
-/// to fall. Before that it tells what helps.
+/// Reddens the field before the wall with every hit that it takes, the harder the more, and keeps it red
+/// while the wall is about to fall. Before that it tells what helps.
 class WallDangerWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WallDangerWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_Light);
@@ -30,11 +30,14 @@ class WallDangerWidget final : public ScreenWidget, public IInitializeWithContex
 
     void OnHealthChanged()
     {
+        constexpr float HardHit = 0.1f, LeastHit = 0.25f; // share of the wall, and of the light
         const float health = Service<WallDefendedBase>().GetHealthPercentage();
         if (health < m_Health)
-            m_Hit = 1;
+            m_Hit = std::max(m_Hit, std::clamp((m_Health - health) / HardHit, LeastHit, 1.f));
         if (m_Health >= m_WarnBelow && health < m_WarnBelow && health > 0)
             Service<IFlyOverManager>().Hint(m_Warning.GetTranslation());
+        else if (health <= 0 && m_Health > 0)
+            Service<IFlyOverManager>().EndHint(); // too late
         m_Health = health;
     }
 

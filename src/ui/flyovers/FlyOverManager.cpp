@@ -90,9 +90,14 @@ eng::Task<> FlyOverManager::ShowMessageInUI(std::string text, eng::Vec3 worldPos
 
 void FlyOverManager::Hint(std::string text)
 {
-    const FlyOverSettingId kind = SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI;
-    End(kind); // an earlier one would lie under it
-    eng::detach(ShowInUI(kind, std::move(text), eng::Vec2(0), FlyOverLook::Normal));
+    EndHint(); // an earlier one would lie under it
+    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
+        eng::Vec2(0), FlyOverLook::Normal));
+}
+
+void FlyOverManager::EndHint()
+{
+    End(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI);
 }
 
 void FlyOverManager::End(const FlyOverSettingId& kind)

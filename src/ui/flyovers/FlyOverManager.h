@@ -27,6 +27,7 @@ class FlyOverManager final : public eng::Component,
         FlyOverSettingId kind, std::string text, eng::Vec2 uiPosition, FlyOverLook look) override;
     eng::Task<> ShowMessageInUI(std::string text, eng::Vec3 worldPosition) override;
     void Hint(std::string text) override;
+    void EndHint() override;
     eng::Task<> AllocateCache() override;
     void Clear(Cache cache) override;
 
