@@ -22,7 +22,25 @@ void WallWeapon::OnUpdate(float time)
     const auto cooldown = static_cast<float>(m_Wall->GetAgentAttributePower(m_CooldownAttribute));
     if (cooldown != m_Cadence.Cooldown()) // a card counts at once
         m_Cadence.SetCooldownInProgress(cooldown);
+    Aim(time);
     m_Cadence.Advance(time, [this](float overdue) { return Shoot(overdue); });
+}
+
+/// So that it points there when the shot leaves.
+void WallWeapon::Aim(float time)
+{
+    constexpr float TimeToTurn = 0.2f; // seconds
+    const float left = m_Cadence.SecondsToAttack();
+    if (left > TimeToTurn)
+        return;
+    if (!std::exchange(m_HasChosen, true)) {
+        m_Wall->Attacks().SetCurrentTarget(nullptr); // the wall's other weapons have their own
+        m_Target = m_Wall->Attacks().FindTarget(m_Attack, object().position());
+    }
+    if (!m_Visual || !m_Target)
+        return;
+    const eng::Quat there = eng::look((m_Target->GetPosition() - object().position()) * eng::Vec3(1, 0, 1));
+    m_Visual->setRotation(glm::slerp(m_Visual->rotation(), there, left > time ? time / left : 1.f));
 }
 
 bool WallWeapon::Shoot(float overdue)
@@ -32,7 +50,9 @@ bool WallWeapon::Shoot(float overdue)
     data.FirePosition = data.WantedTargetingPosition;
     data.SimulationTime = overdue;
     data.Muzzle = m_FirePosition->position();
-    m_Wall->Attacks().SetCurrentTarget(nullptr); // the wall's other weapons have their own
+    data.KeepsTarget = true;
+    m_HasChosen = false;
+    m_Wall->Attacks().SetCurrentTarget(m_Target.get());
     if (!m_Wall->Attacks().Attack(m_Attack, data, *this))
         return false;
     const AttackActionItem& action = *m_Wall->GetActionItem(m_Attack);
@@ -43,10 +63,8 @@ bool WallWeapon::Shoot(float overdue)
     return true;
 }
 
-void WallWeapon::AttackOnTarget(const EnemyBase* target)
+void WallWeapon::AttackOnTarget(const EnemyBase*)
 {
-    if (m_Visual && target)
-        m_Visual->setForward((target->GetPosition() - object().position()) * eng::Vec3(1, 0, 1));
     if (m_AnimatorController)
         m_AnimatorController->Play(m_AttackAnimation, {}, AnimatorController::IfPlaying::Restart);
     m_Effects.Spawn(m_Wall->GetActionItem(m_Attack)->Setting.MuzzleFlashParticle, m_FirePosition->position(),

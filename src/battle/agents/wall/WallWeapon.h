@@ -28,6 +28,7 @@ public:
     const WallSkillSettingId& Skill() const { return m_Skill; } // whose attack it is
 
 private:
+    void Aim(float time);
     bool Shoot(float overdue);
     void AttackOnTarget(const EnemyBase* target) override;
 
@@ -37,6 +38,8 @@ private:
     AttributeSettingId m_CooldownAttribute;
     BattleEffects m_Effects;
     AttackCadence m_Cadence;
+    bool m_HasChosen = false; // whom the next shot is for
+    eng::Handle<EnemyBase> m_Target; // may be none
 };
 
 } // namespace Corvane
