@@ -59,22 +59,60 @@ Solid readSolid(const Json& part)
     return solid;
 }
 
-/// The values of a joint's movement at a share of its clip: each key is left and reached at rest.
-Vec3 valueAt(const Json* keys, float share)
-{
-    if (!keys || keys->size() == 0)
-        return Vec3(0);
-    const auto valueOf
-        = [](const Json& key) { return Vec3(toNumber(key.at(1)), toNumber(key.at(2)), toNumber(key.at(3))); };
-    size_t after = 0;
-    while (after < keys->size() && toNumber(keys->at(after).at(0)) < share)
-        ++after;
-    if (after == 0 || after == keys->size())
-        return valueOf(keys->at(after == 0 ? 0 : after - 1));
-    const Json &from = keys->at(after - 1), &to = keys->at(after);
-    const float way = (share - toNumber(from.at(0))) / (toNumber(to.at(0)) - toNumber(from.at(0)));
-    return eng::mix(valueOf(from), valueOf(to), ease(Ease::Smooth, way));
-}
+/// How far a joint is moved or turned in the course of a clip. It passes the keys that lie on its way, and
+/// comes to rest where it turns back.
+class Track {
+public:
+    Track(const Json* keys, bool loops)
+    {
+        if (!keys)
+            return;
+        for (const Json& key : keys->items())
+            m_keys.push_back(
+                {toNumber(key.at(0)), {toNumber(key.at(1)), toNumber(key.at(2)), toNumber(key.at(3))}});
+        for (size_t i = 1; i + 1 < m_keys.size(); ++i)
+            m_keys[i].speed = through(slope(i - 1), slope(i));
+        if (loops && m_keys.size() > 1 && m_keys.front().share == 0 && m_keys.back().share == 1)
+            m_keys.front().speed = m_keys.back().speed = through(slope(m_keys.size() - 2), slope(0));
+    }
+
+    Vec3 at(float share) const
+    {
+        const auto after
+            = std::ranges::find_if(m_keys, [share](const Key& key) { return key.share >= share; });
+        if (m_keys.empty())
+            return Vec3(0);
+        if (after == m_keys.begin() || after == m_keys.end())
+            return (after == m_keys.end() ? m_keys.back() : m_keys.front()).value;
+        const Key &from = after[-1], &to = *after;
+        const float span = to.share - from.share, way = (share - from.share) / span, back = way - 1;
+        return eng::mix(from.value, to.value, ease(Ease::Smooth, way))
+            + span * way * back * (from.speed * back + to.speed * way);
+    }
+
+private:
+    struct Key {
+        float share; // of the clip
+        Vec3 value, speed{0}; // by share
+    };
+
+    Vec3 slope(size_t from) const
+    {
+        const Key &a = m_keys[from], &b = m_keys[from + 1];
+        return (b.value - a.value) / (b.share - a.share);
+    }
+    /// At a key between two slopes: never so fast that it would shoot past a neighbour.
+    static Vec3 through(Vec3 before, Vec3 after)
+    {
+        Vec3 speed(0);
+        for (int axis = 0; axis < 3; ++axis)
+            if (before[axis] * after[axis] > 0)
+                speed[axis] = 2 * before[axis] * after[axis] / (before[axis] + after[axis]);
+        return speed;
+    }
+
+    std::vector<Key> m_keys;
+};
 
 /// Puts the parts of a file together, each on the joint that moves it.
 class ModelReader {
@@ -184,14 +222,17 @@ private:
         if (!(seconds > 0 && seconds <= Longest))
             throw Error(
                 ErrorKind::InvalidData, "clip " + name + " must last more than 0 seconds, and 600 at most");
-        ModelClip clip(name, seconds, json["loop"].asBool());
+        const bool loops = json["loop"].asBool();
+        ModelClip clip(name, seconds, loops);
         std::vector<uint8_t> joints;
+        std::vector<std::pair<Track, Track>> tracks; // where each of them goes, and how it turns
         for (const Json::Member& track : json["keys"].members()) {
             const int joint = m_model->joint(track.name);
             if (joint < 0)
                 throw Error(
                     ErrorKind::InvalidData, "clip " + name + " moves " + track.name + ", which is no joint");
             joints.push_back(static_cast<uint8_t>(joint));
+            tracks.emplace_back(Track(track.value.find("pos"), loops), Track(track.value.find("rot"), loops));
         }
         const int steps
             = std::max(1, static_cast<int>(std::ceil(clip.seconds() * ModelClip::StepsPerSecond)));
@@ -199,9 +240,8 @@ private:
         for (int step = 0; step <= steps; ++step) {
             const float share = static_cast<float>(step) / static_cast<float>(steps);
             for (size_t i = 0; i < joints.size(); ++i) {
-                const Json& keys = json["keys"].members()[i].value;
-                const JointPose pose = m_rests[joints[i]].moved(
-                    valueAt(keys.find("pos"), share), valueAt(keys.find("rot"), share));
+                const auto& [way, turn] = tracks[i];
+                const JointPose pose = m_rests[joints[i]].moved(way.at(share), turn.at(share));
                 const bool isTurnedOver
                     = glm::dot(last[i], pose.rotation) < 0; // neighbours must allow mixing
                 last[i] = isTurnedOver ? -pose.rotation : pose.rotation;
