@@ -22,6 +22,8 @@ void GemItemWidget::SetGem(int uid)
     if (!gem)
         return;
     m_Frame->setHue(gem->GetRarity()->Hue);
+    if (m_Pips)
+        m_Pips->Show(gem->GetRarity());
     eng::detach(LoadSprite(m_Icon, gem->GetSettings<GemSetting>()->GemTypeIcon));
     eng::detach(LoadSprite(m_SlotIcon, m_Kinds->GetSlotIcon(gem->GetEquipSlot())));
     if (m_LockedGroup)

@@ -4,6 +4,7 @@
 #include "engine/ui/Block.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
+#include "inventory/widgets/RarityPips.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
@@ -18,6 +19,7 @@ class GemItemWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Group>, m_CanvasGroup);
     FIELD(eng::Handle<GuiButton>, m_GuiButton);
     FIELD(eng::Handle<eng::Block>, m_Frame); // coloured by the rarity
+    FIELD(eng::Handle<RarityPips>, m_Pips);
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<eng::Image>, m_SlotIcon);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);

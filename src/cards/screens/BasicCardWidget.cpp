@@ -25,6 +25,8 @@ void BasicCardWidget::SetCard(const UnitSettingId& unit)
         m_CardLevel->SetText(std::to_string(card ? card->GetLevel() : 1));
     if (m_CardFrame && unit->ItemRarity.IsValid())
         m_CardFrame->setHue(unit->ItemRarity->Hue);
+    if (m_Pips)
+        m_Pips->Show(unit->ItemRarity);
     if (m_LockedGroup) {
         const bool isLocked = !Service<ICardService>().IsUnlocked(unit);
         m_LockedGroup->setActive(isLocked);

@@ -6,6 +6,7 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
+#include "inventory/widgets/RarityPips.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
@@ -18,6 +19,7 @@ class BasicCardWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<TextHandler>, m_CardLevel);
     FIELD(eng::Handle<eng::Image>, m_CardIcon);
     FIELD(eng::Handle<eng::Block>, m_CardFrame); // coloured by the rarity
+    FIELD(eng::Handle<RarityPips>, m_Pips);
     FIELD(eng::Handle<ElementWidget>, m_CardElementIcon);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // while the player hasn't unlocked it
     FIELD(eng::Handle<GuiButton>, m_Button);

@@ -72,6 +72,8 @@ void ItemSlotWidget::ShowPicture(const eng::AssetAddress& icon, const RaritySett
 {
     if (m_Frame && rarity.IsValid())
         m_Frame->setHue(rarity->Hue);
+    if (m_Pips)
+        m_Pips->Show(rarity);
     eng::detach(LoadSprite(m_Icon, icon));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
 #include "inventory/InventoryItemCreateData.h"
+#include "inventory/widgets/RarityPips.h"
 #include "ui/tooltips/ExplainedWidget.h"
 
 namespace Corvane {
@@ -15,6 +16,7 @@ struct RewardItemPreview;
 class ItemSlotWidget final : public ExplainedWidget {
     DESCRIBED(ItemSlotWidget, ExplainedWidget)
     FIELD(eng::Handle<eng::Block>, m_Frame); // may be none
+    FIELD(eng::Handle<RarityPips>, m_Pips); // may be none
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Count);
     FIELD(eng::Handle<TextHandler>, m_Name);
