@@ -2,6 +2,7 @@
 #include "quests/LevelUpInfo.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/PopIn.h"
 
 namespace Corvane {
 
@@ -16,6 +17,7 @@ class LevelUpScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Object>, m_CardContent);
     FIELD(eng::Handle<CardPreviewItemWidget>, m_Card); // what each of them is a copy of
     float m_PanelHeight = 0; // as its template has it
+    bool m_IsNew = false;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -29,7 +31,17 @@ class LevelUpScreen final : public SimpleScreen {
         if (m_PanelHeight == 0)
             m_PanelHeight = m_Panel->size().y;
         m_Panel->setSize(eng::Axis::Vertical, m_PanelHeight + (cards.empty() ? 0 : m_CardsHeight));
+        m_IsNew = true;
         return eng::finished();
+    }
+
+    void OnShow(bool) override
+    {
+        if (!std::exchange(m_IsNew, false))
+            return;
+        size_t number = 0;
+        for (eng::Object* card : m_CardContent->children())
+            PopIn(*card, number++);
     }
 };
 

@@ -1,6 +1,7 @@
 #include "inventory/widgets/InventoryRewardsWidget.h"
 
 #include "ui/screens/ScreenHelpers.h"
+#include "ui/widgets/PopIn.h"
 
 namespace Corvane {
 
@@ -11,7 +12,18 @@ eng::Task<> InventoryRewardsWidget::OnSetupBeforeShow(const DependencyLocator& d
     const auto* reward = dataDelivery.Get<RewardInfo>();
     ShowRewards(reward ? *reward : RewardInfo());
     m_Held = Service<CurrencyFlyoverService>().Hold(reward ? reward->Rewards : ItemList());
+    m_IsNew = true;
     return eng::finished();
+}
+
+void InventoryRewardsWidget::OnShow(bool)
+{
+    if (!std::exchange(m_IsNew, false))
+        return;
+    size_t number = 0;
+    for (eng::Object* slot : m_RewardContent->children())
+        if (slot->isActive())
+            PopIn(*slot, number++);
 }
 
 void InventoryRewardsWidget::OnHide(bool stayOnStack, bool)

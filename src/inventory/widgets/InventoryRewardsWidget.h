@@ -21,9 +21,11 @@ public:
 private:
     void ShowRewards(const RewardInfo& reward);
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
+    void OnShow(bool isOnTop) override;
     void OnHide(bool stayOnStack, bool isOnTop) override;
 
     CurrencyFlyoverService::Held m_Held;
+    bool m_IsNew = false; // what was won pops up when the screen is there
 };
 
 } // namespace Corvane

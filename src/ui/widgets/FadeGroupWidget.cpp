@@ -11,6 +11,7 @@ class FadeGroupWidget final : public ScreenWidget {
     FIELD(bool, m_EnableFadeInDelay) = false;
     FIELD(float, m_FadeInDelayTime) = 0.3f; // real seconds, hidden
     FIELD(bool, m_EnableFadeIn) = true;
+    FIELD(bool, m_EnableFirstFadeIn) = true; // or it is there at once the first time
     FIELD(float, m_FadeInTime) = 0.4f; // seconds
     FIELD(bool, m_EnableFadeOut) = true;
     FIELD(float, m_FadeOutTime) = 0.2f;
@@ -18,6 +19,7 @@ class FadeGroupWidget final : public ScreenWidget {
     FIELD(float, m_FadeOutDelayTime) = 0.3f; // real seconds, after the fade
     FIELD(bool, m_TimeScaleIndependent) = true;
     eng::Tween m_Fade;
+    bool m_HasFadedIn = false;
 
     eng::Task<> Fade(float to, float seconds)
     {
@@ -44,7 +46,7 @@ class FadeGroupWidget final : public ScreenWidget {
             m_CanvasGroup->setAlpha(0);
             co_await eng::delay(m_FadeInDelayTime, eng::Clock::Real, eng::life(*this));
         }
-        if (m_EnableFadeIn) {
+        if (m_EnableFadeIn && (std::exchange(m_HasFadedIn, true) || m_EnableFirstFadeIn)) {
             m_CanvasGroup->setAlpha(0);
             co_await Fade(1, m_FadeInTime);
         }

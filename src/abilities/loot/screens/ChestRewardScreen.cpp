@@ -21,6 +21,7 @@
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenView.h"
 #include "ui/widgets/GuiButton.h"
+#include "ui/widgets/PopIn.h"
 
 namespace Corvane {
 
@@ -42,7 +43,6 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     FIELD(AudioActionSettingsId, m_OpenAudio);
     FIELD(float, m_IdleSeconds) = 0.5f; // real seconds, before a sack opens
     FIELD(float, m_LidSeconds) = 0.25f; // until the first thing flies out
-    FIELD(float, m_SecondsBetween) = 0.09f;
     FIELD(float, m_SecondsToNextChest) = 0.75f;
     FIELD(float, m_BestSeconds) = 0.7f; // that the best thing is seen before it joins the others
     FIELD(float, m_Width) = 7.8f; // that they share, in metres
@@ -51,6 +51,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     std::vector<ChestRewardData::Opened> m_Chests;
     RewardInfo m_Best; // out of one of them; nothing without chests
     RewardInfo m_Found; // what is shown already
+    size_t m_Places = 0; // for all that will be shown
     eng::Handle<ChestStage> m_OpenStage;
     bool m_IsOpening = false, m_IsClosed = false, m_IsSkipped = false; // the second waits for a tap
     eng::Tween m_Pause; // before the next chest opens
@@ -85,8 +86,12 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_IsSkipped = false;
         m_OpenLids = 0;
         m_Found = m_Best = {};
+        RewardInfo together;
+        for (const ChestRewardData::Opened& chest : m_Chests)
+            together.AddMerge(chest.Reward);
+        m_Places = together.Rewards.size() + together.LostRewards.size();
         if (m_IsClosed)
-            FindBest();
+            FindBest(together);
         return eng::finished();
     }
     void OnShow(bool) override
@@ -114,16 +119,13 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     }
 
     /// The rarest; of equals what one keeps rather than what one spends.
-    void FindBest()
+    void FindBest(const RewardInfo& all)
     {
         const auto worth = [](const InventoryItemCreateData& item) {
             const RaritySettingId rarity = item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : item.Rid;
             return std::pair(
                 rarity.IsValid() ? rarity->SortOrder : 0, item.Sid->Category() != ItemCategory::Currency);
         };
-        RewardInfo all;
-        for (const ChestRewardData::Opened& chest : m_Chests)
-            all.AddMerge(chest.Reward);
         if (all.Rewards.empty())
             return;
         const auto best = std::ranges::max_element(all.Rewards, {}, worth);
@@ -178,8 +180,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         ShowRewards(m_Found.Rewards.size(), m_Found.LostRewards);
         for (const eng::Handle<BoosterCardWidget>& pieces : m_Pieces)
             pieces->PlayCount();
-        co_await Pause(
-            static_cast<double>(m_SecondsBetween) * static_cast<double>(m_Found.Rewards.size()) + 0.2);
+        co_await Pause(SecondsBetweenPops * static_cast<double>(m_Found.Rewards.size()) + 0.2);
     }
     eng::Task<> WaitForTap()
     {
@@ -275,15 +276,16 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         return eng::translate(m_IsClosed ? "SHOP_CHESTS" : "REWARD_TITLE");
     }
 
-    /// The first ones lie there already. Those that were lost come last.
+    /// The first ones lie there already. Those that were lost come last. All that is still to come has its
+    /// place from the start.
     void ShowRewards(size_t before, const ItemList& lost)
     {
         m_RewardsRoot->setActive(true);
-        const size_t kept = m_Found.Rewards.size();
+        const size_t kept = m_Found.Rewards.size(), known = kept + lost.size();
         const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
-            *m_RewardsRoot, *m_RewardTemplate, kept + lost.size(), Widgets(), Surplus::Hide);
+            *m_RewardsRoot, *m_RewardTemplate, std::max(known, m_Places), Widgets(), Surplus::Hide);
         m_Pieces.clear();
-        for (size_t i = 0; i < slots.size(); ++i) {
+        for (size_t i = 0; i < known; ++i) {
             m_Pieces.emplace_back(slots[i]->get<BoosterCardWidget>());
             m_Pieces.back()->SetItem(i < kept ? m_Found.Rewards[i] : lost[i - kept], Service<ICardService>());
             if (i < kept)
@@ -293,11 +295,10 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             slots[i]->SetLost(i >= kept);
         }
         for (size_t i = before; i < slots.size(); ++i) {
-            slots[i]->object().setLocalScale(eng::Vec3(0));
-            eng::tween::scale(slots[i]->object(), 1, 0.3)
-                .delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(i - before))
-                .ease(eng::Ease::OutBack)
-                .on(eng::Clock::Real);
+            if (i < known)
+                PopIn(slots[i]->object(), i - before);
+            else
+                slots[i]->object().setLocalScale(eng::Vec3(0));
         }
     }
 };
