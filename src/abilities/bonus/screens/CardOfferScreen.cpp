@@ -49,6 +49,11 @@ eng::Task<> CardOfferScreen::Wait(double seconds) const
     co_await eng::delay(seconds, eng::Clock::Real, eng::life(*this));
 }
 
+size_t CardOfferScreen::Picks() const
+{
+    return std::min(static_cast<size_t>(m_Roll->Picks), m_Widgets.size());
+}
+
 eng::Task<> CardOfferScreen::TakeCards(std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards)
 {
     const eng::Subscription blocked = Block();
@@ -59,12 +64,16 @@ eng::Task<> CardOfferScreen::TakeCards(std::vector<eng::Handle<BonusAbilityRollI
     for (size_t i = 0; i < cards.size(); ++i)
         cards[i]->PlayFlight(
             places[i], static_cast<double>(m_FlyStagger) * static_cast<double>(i), m_FlyDuration);
+    if (m_Taken.size() + taken.size() >= Picks())
+        for (const auto& card : m_Widgets)
+            if (!IsTaken(*card) && std::ranges::find(cards, card) == cards.end())
+                card->PlayDisappear();
     const double lastStart = static_cast<double>(m_FlyStagger) * static_cast<double>(cards.size() - 1);
     co_await Wait(lastStart + static_cast<double>(m_FlyDuration));
     m_SpawnedCardsWidget->Land(taken);
     co_await Wait(static_cast<double>(m_CloseDelay));
     m_Taken.insert(m_Taken.end(), taken.begin(), taken.end());
-    if (m_Taken.size() >= std::min(static_cast<size_t>(m_Roll->Picks), m_Widgets.size()))
+    if (m_Taken.size() >= Picks())
         m_Roll->SelectItems(m_Taken);
 }
 

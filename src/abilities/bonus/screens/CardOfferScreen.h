@@ -18,7 +18,7 @@ protected:
     FIELD(eng::Handle<SpawnedCardsWidget>, m_SpawnedCardsWidget);
     FIELD(float, m_FlyDuration) = 0.35f; // real seconds, as all times here
     FIELD(float, m_FlyStagger) = 0.12f;
-    FIELD(float, m_CloseDelay) = 0.5f;
+    FIELD(float, m_CloseDelay) = 0.25f;
 
     void Initialize(IContext& context) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
@@ -42,6 +42,7 @@ protected:
     BonusAbilities m_Taken; // of this offer
 
 private:
+    size_t Picks() const; // that the player has
     void OnDetailsWanted(BonusAbilityRollItemWidget& card);
 
     IInputBlockingService* m_InputBlockingService = nullptr;
