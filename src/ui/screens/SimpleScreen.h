@@ -8,10 +8,10 @@ namespace Corvane {
 class SimpleScreen : public ScreenView {
     DESCRIBED(SimpleScreen, ScreenView)
 protected:
-    FIELD(bool, m_EnableFadeIn) = false;
+    FIELD(bool, m_EnableFadeIn) = true;
     FIELD(float, m_FadeInTime) = 0.3f; // seconds
-    FIELD(bool, m_EnableFadeOut) = false;
-    FIELD(float, m_FadeOutTime) = 0.3f;
+    FIELD(bool, m_EnableFadeOut) = true;
+    FIELD(float, m_FadeOutTime) = 0.14f;
     FIELD(bool, m_TimeScaleIndependentFade) = true;
 
     eng::Task<> OnFadeIn() override;
