@@ -4,10 +4,13 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/campaign/StageSetting.h"
+#include "castle/wall/WallSkinSetting.h"
 #include "designer/Album.h"
+#include "events/dungeon/DungeonEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
+#include "quests/LevelUpInfo.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -122,6 +125,9 @@ void DrawBoss(const std::filesystem::path& file)
 {
     Director player;
     player.Stage = StageNamed("10 Raiders Camp");
+    Change(Named<WallSkinSettingsId>("Castle Wall/Wall/Wall Skins/Stone"))
+        .AttributeData.Attributes.push_back(
+            {Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 100'000});
     auto& waves = Change(player.Stage->SpawnPreset).Waves;
     waves = {waves.back()};
     waves.front().SpawnTime = 1;
@@ -182,9 +188,50 @@ void DrawGames(const std::filesystem::path& file)
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
+/// Into the depths, and from one floor to the next.
+void DrawDungeon(const std::filesystem::path& file)
+{
+    Director player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(16);
+    player.Wait(4); // events begin
+    const auto& dungeon = *player.Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(
+        Named<EventeryEventSettingId>("Eventery/Events/Hollow Depths"));
+    eng::detach(player.Service<IEventeryService>().PlayBehaviour(dungeon.EventId()));
+    player.Film(0.2);
+    player.Film(0.2);
+    const int floor = dungeon.GetFloorNumber();
+    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
+    player.FightUntil([&] {
+        for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
+            enemy->AttackActionAgent().DirectResourceEffect(health, -1e6);
+        return dungeon.GetFloorNumber() > floor;
+    });
+    player.Film(0.1);
+    player.Film(0.1);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+/// What was in chests, and what a new level brings.
+void DrawPrizes(const std::filesystem::path& file)
+{
+    Director player;
+    player.ComeTo("Hub");
+    const auto level = Named<ScenerySettingId>("Sceneries/LevelUp");
+    RewardInfo reward;
+    for (const char* item : {"Coins", "Gems"})
+        reward.Rewards.push_back({Named<ItemSettingsID>("Items/Currencies/" + std::string(item)), 50});
+    LevelUpInfo info;
+    info.LevelToAnnounce = 3;
+    player.Service<ISceneryService>().Show(level, {info, reward});
+    player.Film(0.06);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
 const pictures::Register All{{"strip-choice", DrawChoice}, {"strip-defeat", DrawDefeat},
     {"strip-victory", DrawVictory}, {"strip-wall", DrawWall}, {"strip-castle", DrawCastle},
-    {"strip-boss", DrawBoss}, {"strip-pages", DrawPages}, {"strip-games", DrawGames}};
+    {"strip-boss", DrawBoss}, {"strip-pages", DrawPages}, {"strip-games", DrawGames},
+    {"strip-dungeon", DrawDungeon}, {"strip-prizes", DrawPrizes}};
 
 } // namespace
 } // namespace Corvane
