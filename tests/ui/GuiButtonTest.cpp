@@ -1,6 +1,6 @@
 #include "ui/widgets/GuiButton.h"
 
-#include "device/ISoundService.h"
+#include "CountedSounds.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/ui/UiTest.h"
 #include "ui/screens/SimpleScreen.h"
@@ -9,19 +9,6 @@
 using namespace Corvane;
 
 namespace {
-
-struct CountedSounds final : ISoundService {
-    CountedSounds() { Current = this; }
-    ~CountedSounds() override { Current = nullptr; }
-    SoundId Play(const AudioActionSettingsId&, SoundOf, float) override { return {++Played}; }
-    void Stop(SoundId) override { }
-    void KeepAlive(SoundId) override { }
-    void ClearAudioActions() override { }
-    eng::Subscription Silence() override { return {}; }
-    eng::Subscription PlayMusic(const AudioActionSettingsId&) override { return {}; }
-
-    uint32_t Played = 0;
-};
 
 struct GuiButtonTest : UiTest {
     CountedSounds Sounds;

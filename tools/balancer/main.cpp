@@ -6,6 +6,7 @@
 #include "designer/EmpireBalance.h"
 #include "designer/GamesBalance.h"
 #include "designer/MonthBalance.h"
+#include "designer/SoundReport.h"
 #include "designer/Workers.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
@@ -42,6 +43,9 @@ tools/balance dungeon [STAGE] [PLAYERS]
   and ten players of each skill, unless told.
 tools/balance empire [PLAYERS]
   How far players come at each place of the empire, three tries a stage. Ten of each kind unless told.
+tools/balance sounds
+  Listens to one player's campaign, and tells how loud everything is beside a battle, on headphones and on a
+  phone. A ! marks what is too loud or too quiet. tools/sounds makes them.
 tools/balance month [DAYS] [PLAYERS]
   The first 30 days of players of three skills: three visits a day, a quarter of an hour of battles each, in the
   campaign and all events. They follow the game's advice, and spend gems on chests and coins. How many battles
@@ -155,6 +159,7 @@ const Report Reports[] = {
     {"dungeon", {14, 10},
         [](const Report::Numbers& numbers) { return DescribeDungeons(numbers[0], numbers[1]); }},
     {"empire", {10}, [](const Report::Numbers& numbers) { return DescribeEmpire(numbers[0]); }},
+    {"sounds", {}, [](const Report::Numbers&) { return DescribeSounds(); }},
     {"month", {30, 5}, [](const Report::Numbers& numbers) { return DescribeMonth(numbers[0], numbers[1]); }},
 };
 

@@ -4,6 +4,7 @@
 #include "designer/Means.h"
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 namespace Corvane {
@@ -37,6 +38,7 @@ struct CareerRules {
     bool TriesNewWeapons = false;
     Corvane::Hand Hand = Corvane::Hand::Clumsy; // as that of most
     Means Favoured = Means::All;
+    std::function<void(int stage)> BeforeBattle{}; // once its field is there
 };
 
 /// Somebody goes through the campaign: he takes cards of the means that he favours, else chance picks, and

@@ -49,7 +49,14 @@ void Audio::advance()
 {
     if (m_device == 0) {
         const auto now = static_cast<int64_t>(sinceStart() * Mixer::Rate);
-        m_mixer.skip(now - std::exchange(m_skipped, now));
+        const int64_t samples = now - std::exchange(m_passed, now);
+        if (m_listener) {
+            m_heard.resize(static_cast<size_t>(samples));
+            m_mixer.mix(m_heard);
+            m_listener(m_heard);
+        } else {
+            m_mixer.skip(samples);
+        }
     }
     const auto locked = m_mixer.lock();
     m_clock = static_cast<double>(m_mixer.clock()) / Mixer::Rate;

@@ -3,6 +3,7 @@
 #include "engine/audio/Mixer.h"
 #include "engine/types/Single.h"
 
+#include <functional>
 #include <map>
 #include <string_view>
 
@@ -17,6 +18,9 @@ public:
 
     /// From now on the system's sound device plays; without one everything stays as it is.
     void openDevice();
+    /// Hears in each frame what players would, as long as no device plays: for tools that measure it.
+    using Listener = std::function<void(std::span<const Vec2> samples)>;
+    void listen(Listener listener) { m_listener = std::move(listener); }
     void advance(); // step 1 of the frame
 
     /// Exact to the sample, for `AudioSource::playAt`; in seconds. It stands during the pause.
@@ -35,7 +39,9 @@ private:
     Mixer m_mixer;
     std::map<std::string, SoundGroup, std::less<>> m_groups; // they stay where they are: voices point to them
     uint32_t m_device = 0;
-    int64_t m_skipped = 0; // samples since the start, without a device
+    int64_t m_passed = 0; // samples since the start, without a device
+    Listener m_listener; // may be none
+    std::vector<Vec2> m_heard; // by the listener, in this frame
     double m_clock = 0;
     bool m_isPaused = false;
 };

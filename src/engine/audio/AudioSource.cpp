@@ -81,7 +81,9 @@ void AudioSource::setPosition(double seconds)
 {
     if (!m_sound)
         return;
-    const auto locked = Audio::current().m_mixer.lock();
+    Mixer& mixer = Audio::current().m_mixer;
+    const auto locked = mixer.lock();
+    mixer.letRunOut(m_voice);
     const auto end = static_cast<double>(m_sound->samples());
     m_voice.now.position = m_voice.seen.position = std::clamp(seconds * m_sound->rate(), 0.0, end);
 }
@@ -106,6 +108,7 @@ void AudioSource::begin(int64_t sample)
     const auto locked = mixer.lock();
     if (!std::exchange(m_isKnown, true))
         mixer.add(m_voice);
+    mixer.letRunOut(m_voice);
     putSettings(group);
     std::swap(m_voice.reader, reader);
     m_voice.sound = m_sound.share();
@@ -120,7 +123,9 @@ void AudioSource::stop()
 {
     if (!m_isKnown)
         return;
-    const auto locked = Audio::current().m_mixer.lock();
+    Mixer& mixer = Audio::current().m_mixer;
+    const auto locked = mixer.lock();
+    mixer.letRunOut(m_voice);
     m_voice.now = m_voice.seen = {};
     m_voice.isPaused = false;
 }
@@ -129,7 +134,9 @@ void AudioSource::pause()
 {
     if (!m_isKnown)
         return;
-    const auto locked = Audio::current().m_mixer.lock();
+    Mixer& mixer = Audio::current().m_mixer;
+    const auto locked = mixer.lock();
+    mixer.letRunOut(m_voice);
     m_voice.isPaused = true;
 }
 

@@ -20,6 +20,33 @@ float soften(float sample)
 
 } // namespace
 
+void Mixer::remove(Voice& voice)
+{
+    letRunOut(voice);
+    std::erase(m_voices, &voice);
+}
+
+void Mixer::letRunOut(Voice& voice)
+{
+    if (!m_isHeard)
+        return;
+    const Voice::Progress before = voice.now;
+    std::array<Vec2, std::tuple_size_v<decltype(m_runningOut)>> rest{};
+    advance(voice, std::ssize(rest), rest.data());
+    voice.now = before;
+    for (size_t i = 0; i < rest.size(); ++i)
+        m_runningOut[i] += rest[i] * (1 - static_cast<float>(i) / static_cast<float>(rest.size()));
+}
+
+void Mixer::setPaused(bool isPaused)
+{
+    if (isPaused && !m_isPaused)
+        for (Voice* voice : m_voices)
+            if (!voice->ignoresPause)
+                letRunOut(*voice);
+    m_isPaused = isPaused;
+}
+
 void Mixer::showProgress()
 {
     for (Voice* voice : m_voices)
@@ -28,8 +55,13 @@ void Mixer::showProgress()
 
 void Mixer::mix(std::span<Vec2> samples)
 {
-    std::fill(samples.begin(), samples.end(), Vec2(0));
     const auto locked = lock();
+    m_isHeard = true;
+    const size_t old = std::min(samples.size(), m_runningOut.size());
+    std::copy_n(m_runningOut.begin(), old, samples.begin());
+    std::fill(samples.begin() + static_cast<ptrdiff_t>(old), samples.end(), Vec2(0));
+    std::fill(std::shift_left(m_runningOut.begin(), m_runningOut.end(), static_cast<ptrdiff_t>(old)),
+        m_runningOut.end(), Vec2(0));
     for (Voice* voice : m_voices)
         advance(*voice, static_cast<int64_t>(samples.size()), samples.data());
     for (Vec2& sample : samples)
@@ -41,6 +73,7 @@ void Mixer::mix(std::span<Vec2> samples)
 void Mixer::skip(int64_t samples)
 {
     const auto locked = lock();
+    m_isHeard = false;
     for (Voice* voice : m_voices)
         advance(*voice, samples, nullptr);
     if (!m_isPaused)

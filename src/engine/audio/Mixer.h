@@ -2,6 +2,7 @@
 
 #include "engine/audio/Sound.h"
 
+#include <array>
 #include <mutex>
 
 namespace eng {
@@ -39,10 +40,12 @@ public:
     std::unique_lock<std::mutex> lock() { return std::unique_lock(m_mutex); }
     // --- under the lock
     void add(Voice& voice) { m_voices.push_back(&voice); }
-    void remove(Voice& voice) { std::erase(m_voices, &voice); }
+    void remove(Voice& voice);
+    /// Before a voice stops, pauses or jumps: the wave that it is in runs out by itself. Cut off, it would click.
+    void letRunOut(Voice& voice);
     int64_t clock() const { return m_clock; } // samples; it stands during the pause
     bool isPaused() const { return m_isPaused; }
-    void setPaused(bool isPaused) { m_isPaused = isPaused; }
+    void setPaused(bool isPaused);
     void showProgress(); // to the main thread
 
     // --- these take the lock themselves
@@ -57,7 +60,9 @@ private:
     std::mutex m_mutex;
     std::vector<Voice*> m_voices;
     std::vector<Vec2> m_read;
+    std::array<Vec2, Rate / 200> m_runningOut{}; // what is still to be heard of voices that have stopped: 5 ms
     int64_t m_clock = 0;
+    bool m_isHeard = false; // somebody asks for samples
     bool m_isPaused = false;
 };
 

@@ -9,7 +9,7 @@
 
 namespace eng {
 
-/// Reads one sound for one listener; each has its own place in it. On the sound device's thread.
+/// Reads one sound for one listener; each has its own place in it. Under the mixer's lock.
 class SoundReader {
 public:
     virtual ~SoundReader() = default;

@@ -108,6 +108,39 @@ TEST(Mixer, IsExactToTheSample)
     }
 }
 
+/// Cut off in mid-wave it would click.
+TEST_F(AudioTest, WhatStopsRunsOut)
+{
+    struct Case {
+        const char* why;
+        void (*end)(AudioSource& source);
+    };
+    const Case cases[] = {
+        {"stopped", [](AudioSource& source) { source.stop(); }},
+        {"paused", [](AudioSource& source) { source.pause(); }},
+        {"jumps to its silent beginning", [](AudioSource& source) { source.setPosition(0); }},
+        {"all sounds pause", [](AudioSource&) { Audio::current().setPaused(true); }},
+        {"taken away", [](AudioSource& source) { destroy(&source.object()); }},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        Audio::current().setPaused(false);
+        float last = 0, largestStep = 0;
+        Audio::current().listen([&](std::span<const Vec2> samples) {
+            for (const Vec2 sample : samples)
+                largestStep = std::max(largestStep, std::abs(sample.x - std::exchange(last, sample.x)));
+        });
+        auto& rising = create("rising").add<AudioSource>();
+        rising.setSound(AssetRef<Sound>(std::make_shared<CountingSound>(Mixer::Rate, 10000)));
+        rising.play();
+        engine.advance(0.01); // 480 samples later it is half as loud as can be
+        EXPECT_NEAR(last, 0.48f, 0.01f);
+        c.end(rising);
+        engine.advance(0.01);
+        EXPECT_LT(largestStep, 0.01f);
+    }
+}
+
 TEST_F(AudioTest, TakesItsTimeWithoutADevice)
 {
     give(1000, 450);

@@ -167,7 +167,8 @@ void WallDefendedBase::ApplyDamagePlayer(AttackActionInfo& attack, Vec3 hitPoint
     DealBackDamage(attack);
     DealBackBuff(attack);
     m_Effects.Spawn(attack.Action->HitEnemy, EffectPlace);
-    m_Effects.Play(attack.Action->HitSound, hitPoint);
+    if (!attack.AttackOwner() || attack.AttackOwner()->OwnerType() == AttackOwner::Player)
+        m_Effects.Play(attack.Action->HitSound, hitPoint); // enemies play it themselves
 }
 
 /// The attacker loses a share of its health, whatever its defence.

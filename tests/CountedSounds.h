@@ -1,0 +1,21 @@
+#pragma once
+
+#include "device/ISoundService.h"
+
+namespace Corvane {
+
+/// Stands in for what players hear, and counts it.
+struct CountedSounds final : ISoundService {
+    CountedSounds() { Current = this; }
+    ~CountedSounds() override { Current = nullptr; }
+    SoundId Play(const AudioActionSettingsId&, SoundOf, float) override { return {++Played}; }
+    void Stop(SoundId) override { }
+    void KeepAlive(SoundId) override { }
+    void ClearAudioActions() override { }
+    eng::Subscription Silence() override { return {}; }
+    eng::Subscription PlayMusic(const AudioActionSettingsId&) override { return {}; }
+
+    uint32_t Played = 0;
+};
+
+} // namespace Corvane
