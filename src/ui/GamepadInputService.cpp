@@ -67,7 +67,8 @@ class GamepadInputService final : public IInitializeWithContext,
         const auto elapsed = static_cast<float>(now - std::exchange(m_LastSampleSeconds, now));
         const eng::Gamepad& pad = eng::Input::current().gamepad();
         const bool isAway = !eng::App::current().hasFocus() || eng::App::current().isPaused();
-        if (!pad.isThere || isAway || (m_Active && UsesSomethingElse())) {
+        const bool isPressedByOthers = !m_Active && eng::Input::current().isPressed();
+        if (!pad.isThere || isAway || isPressedByOthers || (m_Active && UsesSomethingElse())) {
             Deactivate();
             return;
         }
@@ -135,7 +136,7 @@ class GamepadInputService final : public IInitializeWithContext,
             eng::Input::current().feed({Phase::Scroll, 0, m_Position,
                 {0, static_cast<float>(scroll) * Speed * std::min(elapsed, 0.05f)}, 0});
         }
-        m_Cursor->setPosition(m_Position);
+        m_Cursor->object().setPosition(eng::Vec3(m_Position, 0));
         m_CursorCenter->setColour(press ? Yellow : Cyan);
     }
 
@@ -188,6 +189,7 @@ class GamepadInputService final : public IInitializeWithContext,
         constexpr int OverEverything = 32766;
         canvas.setOrder(OverEverything);
         canvas.setTakesPointers(false);
+        canvas.setScale(eng::CanvasScale::None, Vec2(1)); // in pixels, as the pointer
         eng::Rectangle& cursor = eng::createElement("Controller cursor", holder);
         cursor.setAnchors(Vec2(0), Vec2(0));
         cursor.setOffsets(Vec2(0), Vec2(0));

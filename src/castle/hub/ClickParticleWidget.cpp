@@ -41,7 +41,7 @@ class ClickParticleWidget final : public eng::Component,
     }
     void FollowTarget()
     {
-        if (!m_Target)
+        if (!m_Target || !m_Target->object().isActive())
             return HidePointer();
         const auto corners = m_Target->corners();
         const std::optional<eng::Vec2> place
@@ -71,6 +71,7 @@ class ClickParticleWidget final : public eng::Component,
         const std::optional<eng::Vec2> place = m_CanvasRectTransform->toLocal(position);
         if (!place || glm::distance(position, pressed) > m_DragThreshold)
             return;
+        m_Particle->stopAndClear(); // of the last tap: its shards would jump here
         eng::Rectangle::require(m_Particle->object()).setPosition(*place);
         m_Particle->play();
     }

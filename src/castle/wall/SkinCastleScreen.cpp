@@ -70,7 +70,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     void OnShow(bool) override
     {
         Follow(Castle().Changed, {this, &SkinCastleScreen::Refresh});
-        ScrollTo(m_Wanted);
+        if (HasJustCome())
+            ScrollTo(m_Wanted);
     }
     void OnBeforeHide(bool stayOnStack, bool) override
     {

@@ -180,12 +180,16 @@ void Object::setLocalPosition(Vec3 position)
 
 void Object::setLocalRotation(const Quat& rotation)
 {
+    if (m_rotation == rotation)
+        return;
     m_rotation = rotation;
     placementChanged();
 }
 
 void Object::setLocalScale(Vec3 scale)
 {
+    if (m_scale == scale)
+        return;
     m_scale = scale;
     placementChanged();
 }
@@ -268,11 +272,15 @@ void* findTarget(Thing& thing, void* (*castComponent)(Thing& component))
 {
     if (void* itself = castComponent(thing))
         return itself;
+    void* placer = nullptr; // only if nothing else fits: each element of the interface has one
     if (const auto* object = as<Object>(&thing))
         for (Component* component : object->components())
-            if (void* found = castComponent(*component))
-                return found;
-    return nullptr;
+            if (void* found = castComponent(*component)) {
+                if (!is<Placer>(component))
+                    return found;
+                placer = found;
+            }
+    return placer;
 }
 
 std::string path(const Thing* thing)

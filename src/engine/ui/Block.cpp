@@ -59,10 +59,11 @@ void Block::setRadius(float radius)
 
 void Block::setFillAmount(float amount)
 {
-    if (m_fillAmount == amount)
-        return;
+    constexpr double Steps = 1000; // finer ones can't be seen
+    const bool isSeen = nearest(Steps * static_cast<double>(m_fillAmount)) != nearest(Steps * static_cast<double>(amount));
     m_fillAmount = amount;
-    changed();
+    if (isSeen)
+        changed();
 }
 
 void Block::setRing(float width)

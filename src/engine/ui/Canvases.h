@@ -61,7 +61,8 @@ private:
     std::optional<Rect> m_screen;
     std::vector<Canvas*> m_canvases; // the running ones
     CanvasStack m_stack;
-    std::vector<Handle<Rectangle>> m_waiting, m_resized;
+    std::vector<HandleKey> m_waiting; // rectangles that wait for layout, through all lives of what is pooled
+    std::vector<Handle<Rectangle>> m_resized;
     std::vector<Handle<Rectangle>> m_spare; // keeps its memory for the next m_resized
     bool m_isLayingOut = false;
     Pointers m_pointers;

@@ -76,12 +76,12 @@ void Control::refreshLook(Showing showing)
 
 void Control::showBelow(Object& object, ControlState state, Showing showing)
 {
-    for (Component* component : object.components()) {
-        if (component != this && is<Control>(component))
-            return; // what belongs to another control shows that one's state
+    const Control* control = object.get<Control>();
+    if (control && control != this)
+        return; // what belongs to another control shows that one's state
+    for (Component* component : object.components())
         if (Graphic* graphic = as<Graphic>(component))
             graphic->showState(state, showing);
-    }
     for (Object* child : object.children())
         showBelow(*child, state, showing);
 }

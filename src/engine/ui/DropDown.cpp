@@ -1,6 +1,6 @@
 #include "engine/ui/DropDown.h"
 
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Canvases.h"
 
 namespace eng {
 
@@ -137,14 +137,27 @@ void DropDown::open()
         m_curtain = &curtain.object();
     }
     m_curtain->setActive(true);
+    liftOntoScreen();
+}
+
+/// A long list may reach below it.
+void DropDown::liftOntoScreen()
+{
+    Canvases::current().layoutNow(m_list.get());
+    const float bottom = m_list->canvas()->root().rectangle().corners()[0].y;
+    const float hidden = std::max(bottom - m_list->corners()[0].y, 0.f);
+    m_lift = hidden / m_list->object().parent()->scale().y;
+    m_list->setPosition(m_list->position() + Vec2(0, m_lift));
 }
 
 void DropDown::close()
 {
     if (!std::exchange(m_isOpen, false))
         return;
-    if (m_list.exists())
+    if (m_list.exists()) {
         m_list->object().setActive(false);
+        m_list->setPosition(m_list->position() - Vec2(0, m_lift));
+    }
     destroy(m_curtain);
 }
 

@@ -65,8 +65,10 @@ protected:
 private:
     friend class DropDownItem;
     void choose(int index);
+    void liftOntoScreen();
 
     bool m_isOpen = false;
+    float m_lift = 0; // of the open list, in its parent's units
     std::vector<Handle<Object>> m_items;
     Handle<Object> m_curtain; // takes the taps beside the list
 };

@@ -174,13 +174,13 @@ void Canvases::layoutLater(Rectangle& changed)
     }
     if (!first || std::exchange(first->m_waitsForLayout, true))
         return;
-    m_waiting.push_back(first);
+    m_waiting.push_back(Slots::innerKeyOf(*first));
 }
 
 void Canvases::layoutWaiting()
 {
     for (size_t i = 0; i < m_waiting.size(); ++i) {
-        Rectangle* rectangle = m_waiting[i].get();
+        auto* rectangle = as<Rectangle>(Slots::thing(m_waiting[i]));
         if (!rectangle)
             continue;
         rectangle->m_waitsForLayout = false;

@@ -81,6 +81,8 @@ void Rectangle::moved()
 {
     if (m_ownCanvas) // its picture is drawn with another matrix, that is all
         return;
+    if (!object().isActive()) // it tells once it can be seen
+        return;
     if (Canvas* canvas = this->canvas())
         canvas->pictureChanged();
 }
@@ -138,8 +140,9 @@ void Rectangle::setOffsets(Vec2 min, Vec2 max)
 
 void Rectangle::setPosition(Vec2 position)
 {
+    constexpr float Unseen = 0.001f; // who puts it there in each frame never gets nearer: the offsets round
     const Vec2 way = position - this->position();
-    if (way == Vec2(0))
+    if (glm::all(glm::lessThan(glm::abs(way), Vec2(Unseen))))
         return;
     m_offsetMin += way;
     m_offsetMax += way;

@@ -252,6 +252,7 @@ void RecyclingList::dragBegan(PointerData& pointer)
 {
     if (pointer.button != 0)
         return;
+    m_finger = pointer.id;
     // From the last event on: so the list doesn't jump by what counted as trembling.
     m_grip = toEntries(pointer.position - pointer.movement, pointer.pressCamera);
     m_gripPosition = m_lastPosition = m_position;
@@ -260,7 +261,7 @@ void RecyclingList::dragBegan(PointerData& pointer)
 
 void RecyclingList::dragged(PointerData& pointer)
 {
-    if (m_movement != Movement::Dragged)
+    if (m_movement != Movement::Dragged || pointer.id != m_finger)
         return;
     float position = walk(m_gripPosition, toEntries(pointer.position, pointer.pressCamera) - m_grip);
     const float back = wayBack(position);
@@ -271,17 +272,21 @@ void RecyclingList::dragged(PointerData& pointer)
     moved.tell(position);
 }
 
-void RecyclingList::dragEnded(PointerData&)
+void RecyclingList::dragEnded(PointerData& pointer)
 {
-    if (m_movement == Movement::Dragged)
+    if (m_movement == Movement::Dragged && pointer.id == m_finger)
         m_movement = Movement::Gliding;
 }
 
 void RecyclingList::scrolled(PointerData& pointer)
 {
-    if (m_count > 0 && pointer.scroll.y != 0)
-        scrollTo(
-            nearestInt(static_cast<double>(m_position)) + (pointer.scroll.y < 0 ? 1 : -1), m_snapSeconds);
+    const Vec2 way = pointer.scroll;
+    m_notches += std::abs(way.x) > std::abs(way.y) ? way.x : -way.y; // a touchpad sends parts of one
+    const auto steps = static_cast<int>(m_notches);
+    if (m_count == 0 || steps == 0)
+        return;
+    m_notches -= static_cast<float>(steps);
+    scrollTo(nearestInt(static_cast<double>(m_position)) + steps, m_snapSeconds);
 }
 
 } // namespace eng

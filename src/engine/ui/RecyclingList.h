@@ -111,6 +111,8 @@ private:
     float m_position = 0;
     Movement m_movement = Movement::None;
     Glide m_glide;
+    int64_t m_finger = 0; // that drags it: the last one that took hold
+    float m_notches = 0; // of the wheel, until there is a whole one
     float m_grip = 0, m_gripPosition = 0, m_lastPosition = 0;
     float m_from = 0, m_to = 0, m_time = 0, m_seconds = 0; // of a scroll
     std::vector<Handle<RecyclingCell>> m_cells;

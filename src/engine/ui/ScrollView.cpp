@@ -179,8 +179,11 @@ void ScrollView::moveContent(Vec2 position)
         m_content->setPosition(position);
 }
 
-void ScrollView::dragPossible(PointerData&)
+void ScrollView::dragPossible(PointerData& pointer)
 {
+    constexpr float Fast = 300; // canvas units a second: who taps then means to stop it, not what glides past
+    if (glm::length(velocity()) > Fast)
+        pointer.isClickPossible = false;
     stop();
 }
 
@@ -191,6 +194,7 @@ void ScrollView::dragBegan(PointerData& pointer)
     if (pointer.button != 0 || !grip || !m_content.exists())
         return;
     m_isDragged = true;
+    m_finger = pointer.id;
     m_grip = *grip;
     m_gripPosition = m_lastPosition = m_content->position();
 }
@@ -198,7 +202,7 @@ void ScrollView::dragBegan(PointerData& pointer)
 void ScrollView::dragged(PointerData& pointer)
 {
     const auto finger = viewport().toLocal(pointer.position, pointer.pressCamera);
-    if (!m_isDragged || !finger || !m_content.exists())
+    if (!m_isDragged || pointer.id != m_finger || !finger || !m_content.exists())
         return;
     const Vec2 present = m_content->position();
     Vec2 position = m_gripPosition + *finger - m_grip;
@@ -212,9 +216,9 @@ void ScrollView::dragged(PointerData& pointer)
     moveContent(position);
 }
 
-void ScrollView::dragEnded(PointerData&)
+void ScrollView::dragEnded(PointerData& pointer)
 {
-    m_isDragged = false;
+    m_isDragged &= pointer.id != m_finger;
 }
 
 void ScrollView::scrolled(PointerData& pointer)

@@ -80,6 +80,7 @@ private:
     Vec2 m_lastMiddle{0}; // what lay in the middle of the view
     Vec2 m_lastShare{0}; // the normalised position as far as it could move, else the pivot
     bool m_isDragged = false;
+    int64_t m_finger = 0; // that drags it: the last one that took hold
 };
 
 /// A bar beside a scroll view: its handle shows where and how much is seen, and can be dragged. There is none

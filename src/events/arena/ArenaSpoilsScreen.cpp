@@ -62,6 +62,8 @@ class ArenaSpoilsScreen final : public SimpleScreen {
     void OnShow(bool isOnTop) override
     {
         SimpleScreen::OnShow(isOnTop);
+        if (!HasJustCome())
+            return;
         eng::Canvases::current().layoutNow(m_Scroll->content());
         const size_t own = m_Rows.size() - 1 - static_cast<size_t>(Service<LeaguesService>().GetPlace().Rank);
         m_Scroll->setNormalisedPosition(

@@ -103,6 +103,8 @@ class EmpireLadderScreen final : public SimpleScreen {
     void OnShow(bool isOnTop) override
     {
         SimpleScreen::OnShow(isOnTop);
+        if (!HasJustCome())
+            return;
         eng::Canvases::current().layoutNow(m_Scroll->content());
         if (const size_t next = static_cast<size_t>(m_Next); next < m_Stages.size())
             m_Scroll->setNormalisedPosition(m_Scroll->positionCentredOn(

@@ -37,7 +37,8 @@ class MiniGamePrizesScreen final : public SimpleScreen, public IInitializeWithCo
     void OnShow(bool) override
     {
         Refresh(); // a pass may have been bought above it
-        m_Prizes->ScrollToTop();
+        if (HasJustCome())
+            m_Prizes->ScrollToTop();
     }
     void OnUpdate(float, bool isTopScreen) override
     {

@@ -145,7 +145,8 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     {
         Follow(Service<BattlePassService>().Changed, {this, &BattlePassScreen::Refresh});
         Follow(InventoryMessages::ITEM_CHANGE, {this, &BattlePassScreen::Refresh}); // the pass may have come
-        ScrollToLevel();
+        if (HasJustCome())
+            ScrollToLevel();
     }
 
     void Open(const BattlePassVendorSettingId& vendor)

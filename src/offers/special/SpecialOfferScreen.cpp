@@ -97,7 +97,8 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     void OnShow(bool) override
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &SpecialOfferScreen::Refresh});
-        m_List->setNormalisedPosition(eng::Axis::Vertical, 1);
+        if (HasJustCome())
+            m_List->setNormalisedPosition(eng::Axis::Vertical, 1);
     }
 
     void Refresh()

@@ -28,7 +28,8 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     void OnShow(bool) override
     {
         Refresh();
-        m_Awards->ScrollToTop();
+        if (HasJustCome())
+            m_Awards->ScrollToTop();
     }
 
     void Refresh()

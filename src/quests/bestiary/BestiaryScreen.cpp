@@ -55,7 +55,8 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
     }
     void OnShow(bool) override
     {
-        ScrollToTop();
+        if (HasJustCome())
+            ScrollToTop();
         Messages::Publish(BestiaryMessages::VISIT_BESTIARY);
     }
     void OnClaimed(const EnemySettingId&) { Refresh(); }

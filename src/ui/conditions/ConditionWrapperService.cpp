@@ -55,13 +55,6 @@ void ConditionWrapperService::OnStart(IContext&)
             [this](const std::string& name) { Explain(name, Context()); }});
 }
 
-void ConditionWrapperService::OnSlowUpdate(float)
-{
-    for (const auto& id : Settings<ConditionWrapperSettingCollection>().GetAllSettingIds())
-        if (id->m_SaveAsTrue && IsTrue(id))
-            m_TrueConditions.insert(id);
-}
-
 bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id) const
 {
     if (!id.IsValid())
@@ -69,7 +62,10 @@ bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id) const
     if (m_TrueConditions.contains(id))
         return true;
     const ConditionWrapperSetting& wrapper = *id.GetSettings();
-    return wrapper.m_Condition ? wrapper.m_Condition->Holds(Context()) : wrapper.m_ReturnTrueOnNull;
+    const bool isTrue = wrapper.m_Condition ? wrapper.m_Condition->Holds(Context()) : wrapper.m_ReturnTrueOnNull;
+    if (isTrue && wrapper.m_SaveAsTrue)
+        m_TrueConditions.insert(id);
+    return isTrue;
 }
 
 } // namespace Corvane

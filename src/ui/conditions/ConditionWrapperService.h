@@ -9,15 +9,13 @@
 namespace Corvane {
 
 /// Answers named conditions.
-class ConditionWrapperService final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+class ConditionWrapperService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
     bool IsTrue(const ConditionWrapperSettingId& id) const; // false for an invalid id
 
 private:
-    void OnSlowUpdate(float time) override;
-
-    std::unordered_set<ConditionWrapperSettingId> m_TrueConditions; // that stay so
+    mutable std::unordered_set<ConditionWrapperSettingId> m_TrueConditions; // when they were asked, and stay so
 };
 
 } // namespace Corvane

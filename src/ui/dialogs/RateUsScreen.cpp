@@ -43,6 +43,7 @@ class RateUsScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void ShowOnly(const eng::Handle<eng::Object>& state)
     {
+        GuiButton::Rest(); // another question stands there now
         for (const auto& one : {m_State1Question, m_State3HelpUs, m_State4WriteReview})
             one->setActive(one == state);
     }

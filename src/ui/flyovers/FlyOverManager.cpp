@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/tasks/Join.h"
+#include "engine/tasks/Time.h"
 #include "engine/ui/Canvas.h"
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
@@ -17,6 +18,22 @@ void FlyOverManager::Initialize(IContext& context)
     m_BehindUI->setFirst();
     m_InFront = &Layer("Fly-overs");
     m_Pool = std::make_unique<Pool>();
+    context.Service<ISceneryService>().RegisterStateListener(*this);
+    m_Sceneries = &context.Service<ISceneryService>();
+}
+
+void FlyOverManager::DeInitialize()
+{
+    m_Sceneries->UnregisterStateListener(*this);
+    Clear(Cache::Free);
+}
+
+/// The page's last word may stay: it tells what came of the tap that has closed it.
+void FlyOverManager::OnSceneryClose(const ScenerySettingId&, const ScenerySettingId&)
+{
+    constexpr double LastWord = 0.6; // real seconds
+    if (eng::sinceStart() - m_HintCame >= LastWord)
+        EndHint();
 }
 
 /// A canvas of its own: the screens' picture stays as it is while numbers move.
@@ -91,8 +108,11 @@ eng::Task<> FlyOverManager::ShowMessageInUI(std::string text, eng::Vec3 worldPos
 void FlyOverManager::Hint(std::string text)
 {
     EndHint(); // an earlier one would lie under it
-    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
-        eng::Vec2(0), FlyOverLook::Normal));
+    const eng::Rect screen = eng::Rectangle::require(*m_InFront).area();
+    const eng::Vec2 place(0, screen.y + screen.height - m_HintsBelowTop);
+    m_HintCame = eng::sinceStart();
+    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text), place,
+        FlyOverLook::Normal));
 }
 
 void FlyOverManager::EndHint()
@@ -104,10 +124,8 @@ void FlyOverManager::End(const FlyOverSettingId& kind)
 {
     std::erase_if(m_Used, [&](const Shown& used) {
         const bool ends = kind.IsEmpty() || used.Kind == kind;
-        if (ends && used.Object) {
-            used.Object->Stop();
-            m_Pool->Return(used.Kind, used.Object.get());
-        }
+        if (ends && used.Object)
+            m_Pool->Return(used.Kind, used.Object.get()); // which stops it
         return ends;
     });
 }

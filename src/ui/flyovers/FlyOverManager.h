@@ -6,6 +6,7 @@
 #include "framework/IServiceProvider.h"
 #include "ui/flyovers/FlyOverObject.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -15,11 +16,15 @@ class ScreenHolder;
 class FlyOverManager final : public eng::Component,
                              public IFlyOverManager,
                              public IInitializeWithContext,
-                             public ISceneInstaller {
+                             public ISceneInstaller,
+                             private ISceneryState {
     DESCRIBED(FlyOverManager, eng::Component)
+    FIELD(float, m_HintsBelowTop) = 190; // canvas units: over no button, and below what the scene shows there
 
     void Initialize(IContext& context) override;
-    void DeInitialize() override { Clear(Cache::Free); }
+    void DeInitialize() override;
+    void OnSceneryChange(const ScenerySettingId&, const ScenerySettingId&) override { EndHint(); }
+    void OnSceneryClose(const ScenerySettingId&, const ScenerySettingId&) override;
 
     eng::Task<> ShowInUI(
         FlyOverSettingId kind, std::string text, eng::Vec3 worldPosition, FlyOverLook look) override;
@@ -52,6 +57,8 @@ class FlyOverManager final : public eng::Component,
         eng::Handle<FlyOverObject> Object;
     };
     std::vector<Shown> m_Used;
+    double m_HintCame = 0; // real time
+    ISceneryService* m_Sceneries = nullptr;
     eng::Handle<ScreenHolder> m_Screens;
     eng::Handle<eng::Object> m_BehindUI, m_InFront;
 };

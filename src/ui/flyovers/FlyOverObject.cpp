@@ -43,10 +43,4 @@ float FlyOverObject::GetReadingTime() const
     return std::min(m_LeastSeconds + m_SecondsACharacter * static_cast<float>(characters), m_MostSeconds);
 }
 
-void FlyOverObject::Stop()
-{
-    m_AnimationHandler->Stop();
-    object().setActive(false);
-}
-
 } // namespace Corvane

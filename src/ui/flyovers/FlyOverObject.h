@@ -23,8 +23,7 @@ class FlyOverObject final : public eng::Component {
 
 public:
     bool ShowBehindUI() const { return m_ShowBehindUI; }
-    eng::Task<> Play(std::string_view value, bool critical); // until it has finished or is stopped
-    void Stop();
+    eng::Task<> Play(std::string_view value, bool critical); // until it has finished or is back in its pool
 
 private:
     void created() override;

@@ -190,7 +190,7 @@ eng::Task<> ScreenItem::SetupBeforeShow(OpenScreen visit)
     m_Data = visit.Data;
     m_IsNew = true;
     m_HasFadedIn = m_TopScreen; // what the player looks at only changes
-    m_Screen->m_ScreenOnStack = true;
+    m_Screen->m_ScreenOnStack = m_Screen->m_HasJustCome = true;
     co_await m_Screen->OnSetupBeforeShow(data);
     ScratchList<eng::Task<>> setups(m_Widgets.size());
     for (size_t i = 0; i < m_Widgets.size(); ++i)
@@ -269,6 +269,8 @@ void ScreenItem::Show(int positionFromTop)
         m_Visible = true;
         m_TopScreen = isOnTop;
         eng::guard(&object, [&] { m_Screen->OnShow(isOnTop); });
+        if (m_Screen)
+            m_Screen->m_HasJustCome = false;
         ForEachWidget([this](ScreenWidget& widget) { ShowWidget(widget); });
     }
     m_TopScreen = isOnTop;

@@ -27,6 +27,9 @@ public:
     eng::Task<> WaitForHide() const; // until it has left the stack
 
 protected:
+    /// In `OnShow`: has the player just come, or is he back from a page above? His lists stay where they were.
+    bool HasJustCome() const { return m_HasJustCome; }
+
     // In the order of their calls.
     virtual eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery); // take copies of the data
     virtual void OnShow(bool isOnTop) { static_cast<void>(isOnTop); }
@@ -71,6 +74,7 @@ private:
 
     IWidgetProvider* m_WidgetProvider = nullptr;
     bool m_ScreenOnStack = false;
+    bool m_HasJustCome = false;
 };
 
 } // namespace Corvane

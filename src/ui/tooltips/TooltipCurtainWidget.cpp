@@ -8,9 +8,11 @@
 namespace Corvane {
 
 /// Lies over the whole screen while something is explained. Any tap closes the explanation, and does what it
-/// would have done without: only on the explained thing itself it does no more.
+/// would have done without: only on the explanation, which hides what lies there, and on the explained thing
+/// it does no more.
 class TooltipCurtainWidget final : public ScreenWidget, public eng::PointerDownHandler {
     DESCRIBED(TooltipCurtainWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Rectangle>, m_Panel); // the explanation
     eng::Handle<eng::Rectangle> m_Anchor;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -23,8 +25,12 @@ class TooltipCurtainWidget final : public ScreenWidget, public eng::PointerDownH
     {
         eng::detach(
             Service<ISceneryService>().Close(Settings<GameScenerySettingCollection>().TooltipScenery));
-        const auto point = m_Anchor ? m_Anchor->toLocal(pointer.position) : std::nullopt;
-        pointer.isPassedOn = !point || !m_Anchor->area().contains(*point);
+        pointer.isPassedOn = !IsOn(m_Panel, pointer) && !IsOn(m_Anchor, pointer);
+    }
+    static bool IsOn(const eng::Handle<eng::Rectangle>& place, const eng::PointerData& pointer)
+    {
+        const auto point = place ? place->toLocal(pointer.position) : std::nullopt;
+        return point && place->area().contains(*point);
     }
 };
 

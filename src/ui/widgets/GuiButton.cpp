@@ -84,6 +84,11 @@ void GuiButton::click()
     clicked.tell();
 }
 
+void GuiButton::Rest()
+{
+    *s_BlockedUntil = eng::sinceStart() + DoubleTapTime;
+}
+
 bool GuiButton::HasJustClicked() const
 {
     return IsBlocked(m_BlockedUntil);
@@ -94,6 +99,11 @@ bool GuiButton::IsAbove(const eng::Object* part) const
     while (part && part != &object())
         part = part->parent();
     return part != nullptr;
+}
+
+bool GuiButton::IsCovered(const eng::Object* under) const
+{
+    return under && !IsAbove(under) && under->above<ScreenView>() != object().above<ScreenView>();
 }
 
 void GuiButton::PlayClickSound() const
@@ -146,10 +156,16 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
         return;
     }
     Button::pointerUp(pointer);
-    if (!isInteractable() && pointer.isClickPossible && pointer.button == 0 && IsAbove(pointer.under.get()))
+    const eng::Object* under = pointer.under.get();
+    if (!isInteractable() && pointer.isClickPossible && pointer.button == 0 && IsAbove(under)) {
+        eng::stop(m_Pressed);
+        m_Autorepeats = 0;
+        PressScaleEffect(false);
         return Refuse();
+    }
     // by design: a finger at its edge may slip off, as long as it doesn't move away
-    const bool isClick = isUsable() && pointer.isClickPossible && pointer.button == 0;
+    const bool isClick
+        = isUsable() && pointer.isClickPossible && pointer.button == 0 && !IsCovered(under);
     if (m_Iteraction == ButtonInteraction::HoldToToggleAutoplay) {
         if (m_HoldTriggered)
             return; // it goes on looking pressed while it clicks by itself

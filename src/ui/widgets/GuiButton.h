@@ -39,6 +39,9 @@ public:
     BINDABLE(Released)
     eng::Notice<> Refused; // a tap while it is disabled: the time to tell why
 
+    /// No button clicks for as long as a double tap takes: where another one, or another question, has come to
+    /// lie under the finger.
+    static void Rest();
     bool HasJustClicked() const; // perhaps it is disabled by now
     bool AutoplayActive() const { return m_AutoplayEnabled; }
     bool FastAutorepeatActive() const;
@@ -71,6 +74,7 @@ private:
     void Refuse();
     void PlayClickSound() const;
     bool IsAbove(const eng::Object* part) const; // or is it itself
+    bool IsCovered(const eng::Object* under) const; // by another screen, or by what blocks the input
     void ToggleAutoplay();
     void PressScaleEffect(bool activate);
     eng::Object& ScaledObject() const;
