@@ -13,6 +13,7 @@
 #include "ui/conditions/GraphicsConditionWrapperSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/tooltips/TooltipButtonWidget.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
@@ -33,10 +34,13 @@ class LevelRewardItemWidget final : public ScreenWidget {
     FIELD(float, m_LowHeight) = 0; // of a level that nobody joins at
 
 public:
-    void Show(int level, int current, const ItemList& rewards, const eng::AssetAddress& opens)
+    void Show(int level, int current, const ItemList& rewards, const GraphicsConditionWrapperSetting* opens)
     {
-        m_Opens->object().setActive(!opens.isEmpty());
-        eng::detach(LoadSprite(m_Opens, opens));
+        m_Opens->object().setActive(opens);
+        if (opens) {
+            eng::detach(LoadSprite(m_Opens, opens->m_Icon));
+            m_Opens->object().get<TooltipButtonWidget>()->SetTitle(opens->m_Opens);
+        }
         m_PointLevelText->SetText(std::to_string(level));
         m_NextLevelGroup->setActive(level == current + 1);
         m_Reached->setActive(level <= current);
@@ -96,17 +100,17 @@ class LevelsScreen final : public SimpleScreen {
             m_ScrollRect->positionCentredOn(eng::Rectangle::require(rows[present]->object())));
     }
 
-    /// A picture of it.
-    eng::AssetAddress WhatOpensAt(int level) const
+    /// None at most levels.
+    const GraphicsConditionWrapperSetting* WhatOpensAt(int level) const
     {
         for (const auto& id : Settings<ConditionWrapperSettingCollection>().GetAllSettingIds()) {
             const auto* opened = eng::as<const GraphicsConditionWrapperSetting>(id.GetSettings());
             const auto* condition
                 = opened ? eng::as<const ConditionUserLevel>(opened->m_Condition.get()) : nullptr;
             if (condition && condition->HoldsAt(level) && !condition->HoldsAt(level - 1))
-                return opened->m_Icon;
+                return opened;
         }
-        return {};
+        return nullptr;
     }
 };
 

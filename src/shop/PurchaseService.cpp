@@ -244,10 +244,14 @@ eng::Task<bool> PurchaseService::Confirm(ItemList price, std::string what) const
 {
     if (price.empty() || !IsConfirmationWanted(price))
         co_return true;
+    const auto& common = Settings<ShopCommonSetting>();
     std::string items;
-    for (const InventoryItemCreateData& part : price)
-        items
-            += (items.empty() ? "" : ", ") + eng::countForPlayer(part.Count) + " " + part.Sid->GetItemName();
+    for (const InventoryItemCreateData& part : price) {
+        const bool hasPlural = part.Sid == Settings<ItemSettingsCollection>().CoinID
+            || std::ranges::find(common.m_AlwaysConfirmed, part.Sid) != common.m_AlwaysConfirmed.end();
+        items += (items.empty() ? "" : ", ") + eng::countForPlayer(part.Count) + (hasPlural ? " " : " × ")
+            + part.Sid->GetItemName();
+    }
     co_return co_await AskPlayer(Service<ISceneryService>(),
         Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
         what.empty() ? Settings<ShopCommonSetting>().SpendText.GetTranslationFormatted(items)

@@ -9,6 +9,7 @@ namespace Corvane {
 class BuildingUpgradeScreen final : public SimpleScreen {
     DESCRIBED(BuildingUpgradeScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_NameText);
+    FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
     FIELD(eng::Handle<VendorUpgradeWidget>, m_Upgrade);
     ResourcesVendorSettingId m_Vendor;
     bool m_IsInWorks = false;
@@ -16,7 +17,9 @@ class BuildingUpgradeScreen final : public SimpleScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_Vendor = dataDelivery.Require<ResourceVendorScreenData>()->Vendor;
-        m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
+        const int level = Service<ResourcesSystemService>().GetVendor(m_Vendor).m_VendorLevel;
+        m_NameText->SetText(
+            m_Vendor->m_ResourceName.GetTranslation() + " · " + m_LevelTerm.GetTranslationFormatted(level));
         m_Upgrade->SetVendor(m_Vendor);
         m_IsInWorks = false;
         return eng::finished();

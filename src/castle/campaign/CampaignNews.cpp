@@ -25,7 +25,7 @@ void CampaignNews::OnWon(const StageWin& win)
 {
     m_LastWin = win;
     m_HasStage |= win.HasOpenedNext;
-    m_WereChestsShown = false;
+    m_WereChestsShown = m_HasLedOn = false;
 }
 
 eng::Task<> CampaignNews::ShowStage()
@@ -34,6 +34,7 @@ eng::Task<> CampaignNews::ShowStage()
         co_return; // the hub will ask again
     m_HasStage = false;
     co_await m_Map->ScrollToStage();
+    m_HasLedOn = true;
 }
 
 eng::Task<> CampaignNews::ShowChests()
@@ -61,7 +62,7 @@ eng::Task<> CampaignNews::ShowAct()
 bool CampaignNews::IsDoneWith(const StageSettingId& stage) const
 {
     const auto& rewards = Service<StageRewards>();
-    return m_LastWin.Stage == stage && !m_HasStage
+    return m_LastWin.Stage == stage && !m_HasStage && !m_HasLedOn
         && std::ranges::none_of(AllChests, [&](StageClearRewardType chest) {
                return rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked;
            });

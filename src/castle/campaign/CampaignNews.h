@@ -23,7 +23,9 @@ public:
 
     const StageWin& LastWin() const { return m_LastWin; }
     /// Whether the last victory was there, the hub has shown the stage that it opened, and no chest is left.
+    /// Only until the hub has led the player on from it: who goes back there has a reason.
     bool IsDoneWith(const StageSettingId& stage) const;
+    void SetLedOn() { m_HasLedOn = true; }
 
 private:
     void OnWon(const StageWin& win);
@@ -31,7 +33,7 @@ private:
 
     ICampaignMap* m_Map = nullptr;
     StageWin m_LastWin;
-    bool m_HasStage = false, m_WereChestsShown = false, m_HasAct = false;
+    bool m_HasStage = false, m_WereChestsShown = false, m_HasAct = false, m_HasLedOn = false;
 };
 
 } // namespace Corvane

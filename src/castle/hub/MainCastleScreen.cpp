@@ -62,7 +62,11 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
         return eng::all(std::move(loads));
     }
 
-    void OnShow(bool) override { m_News->RegisterMap(*this); }
+    void OnShow(bool) override
+    {
+        m_News->RegisterMap(*this);
+        eng::detach(m_Showcase->ShowWeapon(Context())); // another may have been chosen on a page above
+    }
     void OnBeforeHide(bool, bool) override { m_News->UnregisterMap(); }
     void OnCleanUp(bool destroyed) override
     {

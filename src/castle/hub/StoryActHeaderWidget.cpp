@@ -17,7 +17,8 @@ void StoryActHeaderWidget::SetData(const StoryActSettingId& act, IContext& conte
 {
     const auto& acts = context.Service<StoryActs>();
     const auto& list = context.Service<CampaignList>();
-    m_ActNumber->SetText(act->GetStoryActNumber() + " · " + act->GetStoryActStagesRange());
+    const std::string stages = act->GetStoryActStagesRange(); // none while it is only announced
+    m_ActNumber->SetText(act->GetStoryActNumber() + (stages.empty() ? "" : " · " + stages));
     m_ActName->SetText(act->GetStoryActName());
     const eng::Int2 stars = acts.GetStarsFromAct(act);
     m_ActStars->SetText(act->GetActStars(stars));

@@ -16,7 +16,9 @@ void StoryActPanelWidget::SetData(const StoryActSettingId& act, IContext& contex
     m_ActName->SetText(act->GetStoryActName());
     m_ActiveGroup->setActive(isUnlocked);
     m_LockedGroup->setActive(!isUnlocked);
-    const eng::Int2 collected(acts.GetStarsFromAct(act->ConditionStoryActSettingId).x, act->StarsToUnlock);
+    const int needed = act->StarsToUnlock;
+    const eng::Int2 collected(
+        std::min(acts.GetStarsFromAct(act->ConditionStoryActSettingId).x, needed), needed);
     m_Stars->SetText(isUnlocked      ? act->GetActStars(acts.GetStarsFromAct(act))
             : act->HasStarsCondition ? act->GetActStars(collected)
                                      : act->GetConditionText());

@@ -86,6 +86,8 @@ void StoryActScrollViewWidget::LeadOn()
     list.SetSeenStage({});
     if (!hasOnlyLooked && HasMoreToDo(entry))
         return;
+    if (!entry.IsActShown() && Service<CampaignNews>().IsDoneWith(entry.StageSettingId))
+        Service<CampaignNews>().SetLedOn();
     const StageSettingId stage = hasOnlyLooked && HasMoreToDo({{}, chosen})
         ? chosen
         : Service<StoryActs>().GetNewestStage(Difficulty());
@@ -347,6 +349,8 @@ void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
     Service<CastleService>().SetDifficulty(difficulty);
     if (m_ActNormalToggle && m_ActHardToggle)
         (difficulty == StageDifficulty::Epic ? m_ActHardToggle : m_ActNormalToggle)->setSilently(true);
+    if (Service<CampaignList>().GetLastScrollIndex() < 0) // nobody has been there yet
+        Unfold(Service<StoryActs>().GetNewestStage(difficulty));
     UpdateData();
     m_View->jump(StartIndex());
 }
@@ -395,6 +399,7 @@ eng::Task<> StoryActScrollViewWidget::Play()
         stage = opened;
         eng::detach(Service<CampaignNews>().ShowStage());
     }
+    Service<CampaignList>().SetSeenStage({}); // he has chosen it
     const eng::Handle<GuiButton> button = m_PlayButton;
     IShopService& shop = Service<IShopService>();
     button->setInteractable(false);

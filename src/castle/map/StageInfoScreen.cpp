@@ -88,12 +88,10 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
                  *m_DropsContent, *m_SimpleRewardSlotTemplate, drops.size(), Widgets(), Surplus::Hide)) {
             slot->SetPreview(drops[i++]);
         }
-        const ItemAttributes power
-            = Service<CastleService>().CalculateAttributes(m_Stage, difficulty).Attributes;
         m_EnemyHealth->SetText(m_HealthText.GetTranslationFormatted(
-            HowManyTimes(power, m_GameplayCommonSetting->EnemyHealthAttributeId)));
+            HowManyTimes(difficulty, m_GameplayCommonSetting->EnemyHealthAttributeId)));
         m_EnemyAttack->SetText(m_AttackText.GetTranslationFormatted(
-            HowManyTimes(power, m_GameplayCommonSetting->EnemyAttackAttributeId)));
+            HowManyTimes(difficulty, m_GameplayCommonSetting->EnemyAttackAttributeId)));
         ShowDamageAsked(difficulty);
     }
 
@@ -112,10 +110,15 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     }
 
     /// As strong as their kind in the first stage. "×36" tells more than "+3450%".
-    static std::string HowManyTimes(const ItemAttributes& power, const AttributeSettingId& attribute)
+    std::string HowManyTimes(StageDifficulty difficulty, const AttributeSettingId& attribute) const
     {
-        const auto bonus = std::ranges::find(power, attribute, &ItemAttribute::Sid);
-        const double times = bonus == power.end() ? 1 : 1 + attribute->GetDisplayPower(bonus->V);
+        const auto power = [&](const StageSettingId& stage, StageDifficulty at) {
+            const ItemAttributes all = Service<CastleService>().CalculateAttributes(stage, at).Attributes;
+            const auto bonus = std::ranges::find(all, attribute, &ItemAttribute::Sid);
+            return bonus == all.end() ? 1 : 1 + attribute->GetDisplayPower(bonus->V);
+        };
+        const StageSettingId& first = Service<CastleService>().GetMainCastleId()->Stages.front();
+        const double times = power(m_Stage, difficulty) / power(first, StageDifficulty::Common);
         return eng::formatForPlayer(times < 10 ? "×{0:0.#}" : "×{0:0}", times);
     }
 

@@ -138,13 +138,21 @@ class WorldMapScreen final : public ScreenView {
         for (const StoryActSettingId& act : Acts())
             lands.push_back(act->WorldTemplate);
         co_await m_OpenWorld->ShowLands(lands);
-        auto& castle = *m_OpenWorld->object().get<CastleShowcase>();
-        co_await castle.ShowCastle(Service<CastleSkinService>().GetEquipped()->m_Template);
-        co_await castle.ShowWall(Service<IWallService>().GetEquipped()->m_Template);
+        co_await ShowCastle();
         life.throwIfCancelled();
+    }
+    eng::Task<> ShowCastle()
+    {
+        auto& castle = *m_OpenWorld->object().get<CastleShowcase>();
+        std::vector<eng::Task<>> loads;
+        loads.push_back(castle.ShowCastle(Service<CastleSkinService>().GetEquipped()->m_Template));
+        loads.push_back(castle.ShowWall(Service<IWallService>().GetEquipped()->m_Template));
+        return eng::all(std::move(loads));
     }
     void OnShow(bool) override
     {
+        if (!HasJustCome())
+            eng::detach(ShowCastle()); // others may have been chosen on a page above
         m_OpenWorld->SetDrawn(true);
         m_ZoomScrollRect->ResetZoom();
         m_ZoomScrollRect->content()->setSize(eng::Axis::Vertical, m_OpenWorld->HeightOnMap());

@@ -158,7 +158,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             *m_TicketContent, *m_Ticket, static_cast<size_t>(places), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < tickets.size(); ++i)
             tickets[i]->Show(static_cast<int>(i) < held);
-        m_RefillTimer->object().setActive(held > 0 && held < places);
+        m_RefillTimer->object().setActive(held > 0 && held < places && IsOpenAtReset(dungeon));
         m_RefillTimer->SetEndTime(dungeon.GetResetTimeLocal());
     }
 
@@ -172,15 +172,22 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             m_Price->SetPrice(Setting().GetPrice());
             return;
         }
-        m_WaitText->SetText(eng::translate(dungeon ? "DUNGEON_NO_TICKET" : "DUNGEON_CLOSED"));
-        m_WaitTimer->SetEndTime(dungeon ? dungeon->GetResetTimeLocal() : GetNextOpening());
+        const bool hasNewTickets = dungeon && IsOpenAtReset(*dungeon);
+        m_WaitText->SetText(eng::translate(hasNewTickets ? "DUNGEON_NO_TICKET" : "DUNGEON_CLOSED"));
+        m_WaitTimer->SetEndTime(hasNewTickets ? dungeon->GetResetTimeLocal() : GetNextOpening(dungeon));
     }
 
-    eng::DateTime GetNextOpening() const
+    /// On its last day it closes before there are new tickets.
+    static bool IsOpenAtReset(const DungeonEventBehaviour& dungeon)
+    {
+        return dungeon.GetResetTimeLocal() < dungeon.GetEndDateLocal();
+    }
+    eng::DateTime GetNextOpening(const DungeonEventBehaviour* running) const
     {
         const auto& time = Service<ITimeService>();
-        const eng::DateTime now = time.GetTime(Setting().TimeType);
-        return Setting().GetNextWindow(now, Context()).Start + (time.Now() - now);
+        const eng::TimeSpan ahead = time.Now() - time.GetTime(Setting().TimeType);
+        const eng::DateTime from = running ? running->GetEndDateLocal() : time.Now();
+        return Setting().GetNextWindow(from - ahead, Context()).Start + ahead;
     }
 
     void OnEnter()

@@ -10,6 +10,7 @@ class GraphicsConditionWrapperSetting final : public ConditionWrapperSetting {
     DESCRIBED(GraphicsConditionWrapperSetting, ConditionWrapperSetting)
 public:
     FIELD(eng::AssetAddress, m_Icon);
+    FIELD(LocalizedTermId, m_Opens); // what it is
 };
 
 } // namespace Corvane

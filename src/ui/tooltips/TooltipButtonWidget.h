@@ -12,6 +12,10 @@ class TooltipButtonWidget : public ExplainedWidget {
     FIELD(LocalizedTermId, m_Text);
     FIELD(InventoryItemCreateData, m_Item); // instead of the texts
 
+public:
+    void SetTitle(const LocalizedTermId& title) { m_Title = title; }
+
+private:
     TooltipScreenSceneryData Explain() const override
     {
         TooltipScreenSceneryData told;
