@@ -71,13 +71,14 @@ class AdvertisementButton final : public OfferButton {
     {
         OfferButton::OnShow(isOnTop);
         if (IsAvailable())
-            Service<IAdvertisementService>().TellOpportunity();
+            Service<IAdvertisementService>().TellOpportunity(m_AdsAction);
     }
     eng::Task<> Watch() override
     {
         IContext& context = Context(); // the player may leave the screen
         const AdvertisementActionSettingId action = m_AdsAction;
         const ItemList rewards = m_Rewards;
+        const eng::Vec3 place = object().position();
         // A provider may take seconds to open its video, and nothing can be tapped meanwhile.
         eng::Subscription waiting = co_await ShowCover(context.Service<ISceneryService>(),
             context.Settings<AdvertisementCommonSetting>().WaitForAdScenery);
@@ -85,7 +86,7 @@ class AdvertisementButton final : public OfferButton {
         waiting.end();
         if (hasSeen)
             ShowClaimed(
-                context, context.Service<IInventoryController>().ClaimReward(rewards, {"ads", "video"}));
+                context, context.Service<IInventoryController>().ClaimReward(rewards, {"ads", "video"}), place);
     }
 };
 

@@ -18,6 +18,7 @@ public:
 
     bool IsOver(); // ask each frame
     bool IsDisplayed() const { return m_DisplayedAt >= 0; }
+    bool IsHidden() const { return m_HiddenAt >= 0; } // some providers tell nothing before
     bool IsEarned() const { return m_IsRewarded || (!PaysReward() && m_HiddenAt >= 0); }
     bool HasFailed() const { return m_HasFailed; }
     bool HasHung() const { return m_HasHung; } // the provider never told its end

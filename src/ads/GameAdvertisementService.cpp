@@ -65,6 +65,8 @@ public:
         if (!m_IsReady)
             return StartProvider();
         RefreshBanner();
+        if (IsCovered())
+            return; // some providers refuse to load while one is shown
         for (AdLoader& loader : m_Loaders)
             if (IsUsable(loader.Type()) && std::ranges::count(m_Places, loader.Type(), TypeOf) > 0)
                 Try("loading " + eng::nameOf(loader.Type()), [&] { loader.Update(*m_Provider); });
@@ -88,9 +90,9 @@ public:
             && IsUsable(action->Type)
             && Try("telling whether one is ready", [&] { return m_Provider->IsReady(action->Type); });
     }
-    void TellOpportunity() override
+    void TellOpportunity(const AdvertisementActionSettingId& action) override
     {
-        m_HasOffered = true;
+        m_Offered.insert(action);
         TrackAnalyticsEvent({AdEventType::RewardedAdOpportunity});
     }
     AdOnScreen GetAdOnScreen() const override { return IsCovered() ? m_OnScreen : AdOnScreen(); }
@@ -98,8 +100,8 @@ public:
     {
         if (!IsVideoAvailable(action))
             co_return false;
-        if (action->Type == AdsImpressionType::RewardedVideo && !m_HasOffered)
-            TellOpportunity();
+        if (action->Type == AdsImpressionType::RewardedVideo && !m_Offered.contains(action))
+            TellOpportunity(action);
         const bool leavesGame
             = Try("telling where it shows them", [this] { return m_Provider->LeavesGame(); });
         const auto show
@@ -115,8 +117,8 @@ public:
                 throw;
             ReportFailure("showing " + action->PlacementId, show->Ad(), std::current_exception());
         }
-        m_HasOffered = false;
-        if (!show->IsDisplayed())
+        m_Offered.erase(action);
+        if (!show->IsDisplayed() && !show->IsEarned())
             data.SetImpressionTime(action->Type, lastSeen); // the player can try again at once
         m_OfferWall.CheckRewards(); // some offers pay later
         if (!show->IsEarned())
@@ -380,7 +382,7 @@ private:
         if (show->IsDisplayed())
             Tell(show->Describe("ad_display"));
         co_await eng::until([&] { return show->IsOver(); }, life);
-        Tell(show->IsDisplayed() ? show->DescribeEnd() : show->Describe("ad_display_failed"));
+        Tell(show->IsHidden() ? show->DescribeEnd() : show->Describe("ad_display_failed"));
         if (show->HasFailed())
             ReportFailure("showing " + action->PlacementId, show->Ad());
         if (!show->HasHung())
@@ -459,7 +461,7 @@ private:
     AdOnScreen m_OnScreen; // the last one
     std::weak_ptr<AdShow> m_Show; // lives with the wait for its end
     int m_LastNumber = 0;
-    bool m_HasOffered = false; // the next video: advertisers have heard of it
+    std::unordered_set<AdvertisementActionSettingId> m_Offered; // that the player was told of, and not taken up
     bool m_IsPaused = false, m_HasFocus = true;
 
     AdvertisementActionSettingId m_Banner; // may be empty

@@ -19,7 +19,7 @@ class IAdvertisementService : public IAdvertisementPlayer {
 public:
     virtual bool IsVideoAvailable(const AdvertisementActionSettingId& action) const = 0;
     /// The player sees that he may watch one. Advertisers count that, each time.
-    virtual void TellOpportunity() = 0;
+    virtual void TellOpportunity(const AdvertisementActionSettingId& action) = 0;
     virtual AdOnScreen GetAdOnScreen() const = 0;
 
     virtual bool IsOfferWallAvailable(const OfferWallActionSettingId& action) const = 0;

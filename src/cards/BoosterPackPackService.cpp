@@ -1,5 +1,6 @@
 #include "abilities/loot/RollTableService.h"
 #include "cards/BaseUnitSetting.h"
+#include "cards/CardUpgradeService.h"
 #include "cards/ICardService.h"
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
@@ -10,8 +11,8 @@
 namespace Corvane {
 namespace {
 
-/// Keeps cards that the player hasn't unlocked out of the tables that say so, and lets those that are at
-/// their highest level come out only where there is hardly anything else.
+/// Keeps cards that the player hasn't unlocked, and dust that no card takes any more, out of the tables that
+/// say so. Cards at their highest level come out only where there is hardly anything else.
 class BoosterPackPackService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override
@@ -31,7 +32,7 @@ private:
         const UnitInventoryItem* card
             = unit ? Service<ICardService>().GetCard(UnitSettingId(item.GetGuid())) : nullptr;
         if (!card)
-            return 1;
+            return Service<CardUpgradeService>().IsOfUse(item) ? 1 : 0;
         if (!card->IsAvailable() || !card->IsUnlocked())
             return 0;
         return unit->ReachedMaxLevel(card->GetLevel()) ? OfFullyGrown : 1;

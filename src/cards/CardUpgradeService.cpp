@@ -122,6 +122,25 @@ std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& c
     return lines;
 }
 
+bool CardUpgradeService::IsOfUse(const ItemSettingsID& currency) const
+{
+    const auto isOf = [&](const CardUpgradeCurrencies& all) {
+        return currency == all.Tier1 || currency == all.Tier2 || currency == all.Tier3;
+    };
+    const auto& elements = Settings<CardUpgradeSettings>().Elements;
+    const auto element = std::ranges::find_if(elements, [&](const auto& one) { return isOf(one.Currencies); });
+    if (element == elements.end())
+        return true;
+    const auto& all = Settings<BonusAbilitySettingCollection>();
+    for (size_t i = 0; i < all.GetChildCount(); ++i) {
+        const auto* card = dynamic_cast<const BonusAbilityAttributes*>(&all[i]);
+        if (card && card->ItemEnabled && card->m_Unit.IsValid()
+            && card->m_Unit->m_ElementType == element->Element && GetTier(*card) < card->GetMaxUpgradeTier())
+            return true;
+    }
+    return false;
+}
+
 bool CardUpgradeService::CanUpgrade(const BonusAbilityAttributes& card) const
 {
     const ItemList price = GetPrice(card);

@@ -21,6 +21,8 @@ public:
     /// What the next tier raises: "+39% → +47%", or "In battle: +7% → +9%" where other bonuses leave less of
     /// what the card says. Empty at the last tier.
     std::string DescribeNextTier(const BonusAbilityAttributes& card) const;
+    /// Whether any card can still rise for that dust, its shards or orbs; true for all other things.
+    bool IsOfUse(const ItemSettingsID& currency) const;
     bool CanUpgrade(const BonusAbilityAttributes& card) const;
     bool Upgrade(const BonusAbilityAttributes& card); // false: it can't be, and nothing has changed
     eng::Notice<> Changed; // a card is better now

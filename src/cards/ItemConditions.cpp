@@ -1,4 +1,5 @@
 #include "cards/BaseUnitSetting.h"
+#include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/IUnitGateCondition.h"
 #include "framework/Condition.h"
@@ -80,7 +81,18 @@ public:
     }
 };
 
-/// Whether cards of a unit are of any use: false at its highest level.
+/// Whether cards can still rise for that dust.
+class ConditionDustIsOfUse final : public Condition {
+    DESCRIBED(ConditionDustIsOfUse, Condition)
+    FIELD(ItemSettingsID, m_Dust);
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<CardUpgradeService>().IsOfUse(m_Dust);
+    }
+};
+
+/// Whether cards of a unit are of any use: false at its highest level. Without a unit: those of any.
 class ConditionUnitCanRise final : public Condition {
     DESCRIBED(ConditionUnitCanRise, Condition)
     FIELD(UnitSettingId, m_UnitId);
@@ -88,8 +100,14 @@ class ConditionUnitCanRise final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        const auto card = FindCard(context, m_UnitId.GetGuid());
-        return !(card && m_UnitId->ReachedMaxLevel(card->GetLevel())) == m_CanRise;
+        const auto canRise = [&](const UnitSettingId& unit) {
+            const auto card = FindCard(context, unit.GetGuid());
+            return !(card && unit->ReachedMaxLevel(card->GetLevel()));
+        };
+        const bool rises = m_UnitId.IsEmpty()
+            ? std::ranges::any_of(context.Settings<UnitsSettingCollection>().GetAllSettingIds(), canRise)
+            : canRise(m_UnitId);
+        return rises == m_CanRise;
     }
 };
 

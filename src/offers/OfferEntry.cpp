@@ -84,6 +84,7 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
             continue;
         const ShopProductSettingsId product = ProductOf(*id, data, context.Service<ITimeService>().Now());
         entries.push_back({
+            .Spending = id,
             .Name = id->m_Title.GetTranslation(),
             .Icon = id->m_Icon,
             .Picture = id->m_Icon,

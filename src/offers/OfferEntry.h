@@ -17,7 +17,8 @@ class IContext;
 
 /// One of all things that are on offer now, whatever their kind.
 struct OfferEntry {
-    SpecialOfferSettingID Id{}; // empty: it is no special offer
+    SpecialOfferSettingID Id{}; // empty: it is a spending offer
+    UniqueOffersTypeSettingId Spending{}; // empty: it is a special offer
     std::string Name;
     eng::AssetAddress Icon, Picture; // small and large
     eng::AssetAddress Tile{}; // its own; mostly none

@@ -54,6 +54,8 @@ class CombinedOffersWidget final : public ScreenWidget {
     FIELD(bool, m_OnlyShop) = false; // those that belong there; without any it hides
     FIELD(std::vector<SpecialOfferSettingID>, m_AllowedOfferIds); // only these; none: all
     FIELD(std::vector<SpecialOfferSettingID>, m_ProhibitedOfferIds);
+    FIELD(std::vector<UniqueOffersTypeSettingId>, m_AllowedSpendingIds); // the same for spending offers
+    FIELD(std::vector<UniqueOffersTypeSettingId>, m_ProhibitedSpendingIds);
     FIELD(int, m_MaxCount) = 0; // of rows, then news come first; 0: there is room for all
     FIELD(eng::Handle<eng::Object>, m_MoreGroup); // while there are more; may be none
     FIELD(eng::Handle<eng::Object>, m_NoOffersGroup); // may be none
@@ -95,9 +97,13 @@ class CombinedOffersWidget final : public ScreenWidget {
 
     bool IsShown(const OfferEntry& entry) const
     {
-        return (!m_OnlyShop || entry.IsInShop)
-            && (m_AllowedOfferIds.empty() || std::ranges::count(m_AllowedOfferIds, entry.Id) > 0)
-            && std::ranges::count(m_ProhibitedOfferIds, entry.Id) == 0;
+        const auto allows = [](const auto& allowed, const auto& prohibited, const auto& id) {
+            return id.IsEmpty()
+                || ((allowed.empty() || std::ranges::count(allowed, id) > 0)
+                    && std::ranges::count(prohibited, id) == 0);
+        };
+        return (!m_OnlyShop || entry.IsInShop) && allows(m_AllowedOfferIds, m_ProhibitedOfferIds, entry.Id)
+            && allows(m_AllowedSpendingIds, m_ProhibitedSpendingIds, entry.Spending);
     }
     auto GetRank(const OfferEntry& entry, bool newsFirst) const // the lowest stands first
     {

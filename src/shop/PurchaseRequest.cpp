@@ -104,9 +104,12 @@ void PurchaseRequest::CountTier()
         = m_Product.UnlockNextDay ? time.Now().date() + eng::TimeSpan::ofDays(1) : time.Now();
     const int count
         = m_ShopUserData.AddProductTimeToUnlock(ShopProductSettingsId(m_Product), start + offset, time.Now());
-    if (count == 1 && m_Product.HasNotification)
-        m_Context.Service<IDeviceNotificationService>().CreateNotification(
-            m_Product.NotificationSettingId, start + offset - time.TimeZoneOffset());
+    if (count != 1 || !m_Product.HasNotification)
+        return;
+    auto& reminders = m_Context.Service<IDeviceNotificationService>();
+    reminders.CancelNotifications(m_Product.NotificationSettingId); // of what the player has just taken
+    reminders.CreateNotification(
+        m_Product.NotificationSettingId, start + offset - time.TimeZoneOffset());
 }
 
 } // namespace Corvane

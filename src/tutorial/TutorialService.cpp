@@ -39,7 +39,7 @@ void TutorialService::RegisterAllCommands()
     auto& tutorialData = UserData<TutorialUserData>();
     const auto& tutorials = Settings<TutorialCmdSettingCollection>();
     const auto& events = Settings<GeneralCommandSetting>();
-    int nextStep = 1; // of all tutorials, as analytics number them
+    int nextStep = 2; // of all tutorials, as analytics number them; the first is the page about privacy
     for (size_t i = 0; i < tutorials.GetChildCount(); ++i) {
         const TutorialSetting& tutorial = tutorials[i];
         const int firstStep = std::exchange(nextStep, nextStep + static_cast<int>(tutorial.GetChildCount()));

@@ -73,6 +73,7 @@ TEST_F(WidgetGallery, MovesWithItsScreen)
         EXPECT_FALSE(Part("Controls").get<eng::Group>()->isInteractable());
     }
     EXPECT_TRUE(Part("Controls").get<eng::Group>()->isInteractable());
+    EXPECT_EQ(Part("Lamp").get<eng::Image>()->sprite().text(), "icons/star");
     EXPECT_TRUE(Someone.Sees("13")) << "the stage that opens the arena";
     Someone.Tap("Event");
     Someone.Wait(1);

@@ -50,9 +50,8 @@ eng::Task<> OfferWall::RunConnect()
 {
     const eng::CancelToken life = eng::life(lifeMark());
     const eng::Subscription connecting = During(m_IsConnecting, *this);
-    const auto& user = Service<IUserDatabaseProvider>();
     const bool isConnected
-        = co_await eng::within(AnswerPatience, Provider().Connect(user.IsSigned() ? user.GetUserId() : ""));
+        = co_await eng::within(AnswerPatience, Provider().Connect(Service<IUserIds>().GetAnalyticsUserId()));
     life.throwIfCancelled();
     if (!isConnected || !IsAllowed())
         co_return; // it tries again after a rest

@@ -78,6 +78,7 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
             ConsentForm::Keep(
                 {.AllowsAnalytics = allows, .AllowsPersonalAds = !ConsentForm::GetAnswer().DeniesPurpose(0)});
         m_AsksForAds = true;
+        GuiButton::Rest(); // a second tap would answer what nobody has read
         m_Question->SetText(m_AdsText.GetTranslation());
     }
     void Finish()

@@ -97,6 +97,7 @@ void TextField::focus()
     if (m_hasFocus || !isUsable())
         return;
     m_hasFocus = true;
+    m_valueBefore = m_value;
     m_caretAt = m_value.size();
     placeCaret();
 }
@@ -147,8 +148,10 @@ void TextField::update()
         m_caretAt = m_value.size();
     type(input.typedText());
     placeCaret();
-    if (input.wasKeyPressed(Key::Escape))
+    if (input.wasKeyPressed(Key::Escape)) {
+        edit(m_valueBefore, m_valueBefore.size());
         return leave();
+    }
     if (input.wasKeyPressed(Key::Enter)) {
         submittedText.tell(m_value);
         leave();

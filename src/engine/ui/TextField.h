@@ -47,6 +47,7 @@ private:
     void placeCaret();
 
     bool m_hasFocus = false;
+    std::string m_valueBefore; // the focus came: Escape gives it back
     size_t m_caretAt = 0; // in bytes
 };
 

@@ -179,6 +179,11 @@ InboxExaminer::Remains InboxExaminer::GetRemains(
     return hasLapsed ? Remains::Lapsed : Remains::Done;
 }
 
+bool InboxExaminer::HasLearntKey(const InboxReadState& state, const DeferredInboxMessage& pending) const
+{
+    return pending.Reason == UnknownKey && GetRemains(state, pending.Message) != Remains::Unread;
+}
+
 void InboxExaminer::Report(const std::exception_ptr& failure, const std::string& inboxId) const
 {
     Service<ICrashService>().LogException(failure, "Transactional inbox: " + inboxId);

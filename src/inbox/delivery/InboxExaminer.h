@@ -31,6 +31,8 @@ public:
     };
     /// What the server still has of a message that was examined.
     Remains GetRemains(const InboxReadState& state, const InboxMessage& message) const;
+    /// Whether the message has waited for a key that this version knows.
+    bool HasLearntKey(const InboxReadState& state, const DeferredInboxMessage& pending) const;
     void Report(const std::exception_ptr& failure, const std::string& inboxId) const;
 
 private:

@@ -61,6 +61,7 @@ void InboxService::ShowNextReward()
 {
     auto& sceneries = Service<ISceneryService>();
     if (m_Rewards.empty() || sceneries.IsProcessRunning()
+        || Service<ICommandService>().IsBusy() // a lesson would end for good
         || !sceneries.IsSceneryTopAndReady(Settings<GameScenerySettingCollection>().MainScenery))
         return;
     sceneries.Show(Settings<InboxSettings>().RewardScenery, {m_Rewards.front()});
@@ -117,8 +118,10 @@ eng::Task<> InboxService::Refresh()
 eng::DateTime InboxService::GetNextAttempt() const
 {
     eng::DateTime next = eng::DateTime::max();
+    const std::string shared = Settings<InboxSettings>().GlobalInbox;
     for (const InboxReadState& state : UserData<InboxUserData>().m_Inboxes)
-        for (const DeferredInboxMessage& pending : state.Pending)
+        if (state.InboxId == OwnInbox() || state.InboxId == shared) // others are no longer read
+            for (const DeferredInboxMessage& pending : state.Pending)
             next = std::min({next, pending.NextAttempt, pending.RetryUntil});
     return next;
 }
@@ -130,7 +133,8 @@ eng::Task<int> InboxService::TryPendingAgain(std::string inboxId)
         = state ? state->Pending : std::vector<DeferredInboxMessage>();
     int count = 0;
     for (const DeferredInboxMessage& pending : all) {
-        const bool isDue = pending.NextAttempt <= Service<ITimeService>().UtcNow();
+        const bool isDue
+            = pending.NextAttempt <= Service<ITimeService>().UtcNow() || m_Examiner.HasLearntKey(*state, pending);
         const InboxMessage message = isDue ? co_await FetchAnew(inboxId, pending.Message) : pending.Message;
         if (!Process(inboxId, message, InboxExaminer::Attempt::Again))
             continue;

@@ -21,8 +21,12 @@ const CheckedClass<MessageSetting> Checked([](const MessageSetting& letter) {
 
 std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(const IContext& context) const
 {
-    const eng::DateTime now = context.Service<ITimeService>().UtcNow();
+    const auto& time = context.Service<ITimeService>();
+    const eng::DateTime now = time.UtcNow();
     ITimeCondition::Window window{now, now + Lifetime};
+    const eng::DateTime midnight = (window.End + time.TimeZoneOffset()).date() - time.TimeZoneOffset();
+    if (midnight > now)
+        window.End = midnight; // players read of a last day, and it's there all that day
     if (TimeCondition)
         window = dynamic_cast<const ITimeCondition&>(*TimeCondition).GetWindow(now, context);
     if (now < window.Start || window.End <= now)

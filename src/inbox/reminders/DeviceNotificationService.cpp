@@ -105,6 +105,13 @@ void DeviceNotificationService::PlanAnew()
     PlanGameNotifications();
 }
 
+/// Who never ends the game, and only puts it aside, plays every day, too.
+void DeviceNotificationService::OnAppGamePause(bool isPaused)
+{
+    if (!isPaused && m_Data && IsEnabled())
+        PlanGameNotifications();
+}
+
 void DeviceNotificationService::PlanGameNotifications()
 {
     const eng::DateTime now = Service<ITimeService>().Now();

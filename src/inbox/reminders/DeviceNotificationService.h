@@ -15,6 +15,7 @@ class NotificationsData;
 class DeviceNotificationService final : public IDeviceNotificationService,
                                         public IInitializeWithContextAsync,
                                         public IStarteableWithContext,
+                                        public IGameState,
                                         public UsesContext {
 public:
     eng::Task<> InitializeAsync(IContext& context) override;
@@ -29,6 +30,7 @@ public:
 private:
     eng::Task<> Enable();
     eng::Task<bool> AskPermission(); // in its turn among the platform's prompts
+    void OnAppGamePause(bool isPaused) override;
     void PlanAnew();
     void OnCaughtUp(eng::TimeSpan) { PlanAnew(); }
     void PlanGameNotifications();

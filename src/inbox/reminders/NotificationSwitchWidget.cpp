@@ -15,10 +15,11 @@ class NotificationSwitchWidget final : public ScreenWidget, public IInitializeWi
     {
         m_Switch->changed.add({this, &NotificationSwitchWidget::ToggleNotificationState});
     }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    void OnUpdate(float, bool) override // the device may refuse
     {
-        m_Switch->setSilently(Service<IDeviceNotificationService>().IsEnabled());
-        return eng::finished();
+        const bool isEnabled = Service<IDeviceNotificationService>().IsEnabled();
+        if (m_Switch->isOn() != isEnabled)
+            m_Switch->setSilently(isEnabled);
     }
     void ToggleNotificationState(bool enabled)
     {

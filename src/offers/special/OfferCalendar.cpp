@@ -51,6 +51,8 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
         const auto& spending = Service<SpendingRewardsService>();
         for (const UniqueOffersTypeSettingId& offer : spending.GetRunningOffers()) {
             const UniqueOfferData& data = *spending.GetOfferData(offer);
+            if (offer->IsAllClaimed(data))
+                continue;
             EventCalendarInfo& info = rows.emplace_back(offer->m_CalendarPriority).Info;
             info.Name = offer->m_Title.GetTranslation();
             info.Icon = offer->m_Icon;

@@ -34,8 +34,15 @@ eng::Task<> SpecialOfferCommand::OnExecuteAsync()
     const bool isInstant = m_OfferId->Type == SpecialOfferType::Instant;
     if (m_Moment == Moment::Reminder || isInstant || !m_OfferId->StartOfferSilentlyWithNoPopUp)
         co_await offers.ShowOffer(m_OfferId);
-    if (isInstant)
-        offers.FinishSpecialOffer(m_OfferId);
+    if (!isInstant)
+        co_return;
+    const auto isBeingBought = [this](const ShopProductSettingsId& product) {
+        return Service<IPurchaseService>().IsBeingBought(product);
+    };
+    co_await eng::until([this, isBeingBought] { // the player shall see what he has got
+        return std::ranges::none_of(m_OfferId->ShopProductIds, isBeingBought);
+    });
+    offers.FinishSpecialOffer(m_OfferId);
 }
 
 } // namespace Corvane

@@ -137,9 +137,10 @@ class RushOfferSetting final
     std::string GetProgressText(const UniqueOfferData& data) const override
     {
         const RewardSteps& steps = GetSteps(data);
-        return steps.empty()
-            ? ""
-            : std::to_string(Of(data).m_Tickets.Count) + " / " + std::to_string(steps.back().Goal);
+        if (steps.empty())
+            return "";
+        const int last = steps.back().Goal;
+        return std::to_string(std::min(Of(data).m_Tickets.Count, last)) + " / " + std::to_string(last);
     }
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime now) const override
     {

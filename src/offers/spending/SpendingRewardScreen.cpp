@@ -95,13 +95,16 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
     void OnShow(bool) override
     {
         Service<SpendingRewardsService>().UpdateLastSeenTime(m_OfferSettingId); // whichever way led here
-        ShowClaimed(Context(), Service<SpendingRewardsService>().ClaimUnclaimedRewards(m_OfferSettingId));
+        ShowClaimed(Context(), Service<SpendingRewardsService>().ClaimUnclaimedRewards(m_OfferSettingId),
+            m_ClaimButton->object().position());
         Follow(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {this, &SpendingRewardScreen::Refresh});
     }
 
     void OnUpdate(float, bool) override
     {
-        if (!m_IsOver && m_TimeGroup->isActive() && !m_TimerWidget->IsRunning())
+        const bool hasEnded = !m_IsOver && m_TimeGroup->isActive() && !m_TimerWidget->IsRunning();
+        const bool isNextReady = m_WaitGroup->isActive() && !m_WaitTimer->IsRunning();
+        if (hasEnded || isNextReady)
             Refresh();
     }
 
@@ -154,7 +157,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
     {
         const std::optional<size_t> ready = FindReadyStep(data);
         const ShopProductSettingsId product = ready ? m_OfferSettingId->GetStepProduct(data, *ready)
-            : m_IsOver                              ? ShopProductSettingsId()
+            : m_IsOver || m_OfferSettingId->IsAllClaimed(data) ? ShopProductSettingsId()
                                                     : m_OfferSettingId->GetWantedProduct(data);
         const eng::DateTime next = m_OfferSettingId->GetNextStepTime(data);
         const bool waits = !ready && next > Service<ITimeService>().Now();

@@ -132,7 +132,9 @@ void VipSystemService::Revoke(const VipPassSetting& pass)
         if (taken.Count > 0)
             Inventory().Consume(ItemList{taken}, Common().m_InventorySource);
     }
-    ResetDailyDrops();
+    const ItemSettingsID& drop = Common().m_DailyDropSettingId; // its own of today, if it's left
+    if (!drop.IsEmpty() && Inventory().GetItemsCountByID(drop) > 0)
+        Inventory().Consume(ItemList{{drop, 1}}, Common().m_InventorySource);
     FindEffects();
     PassesChanged.tell();
 }

@@ -47,7 +47,8 @@ public:
     void MigratePrependedTier(const AwardSettingId& id)
     {
         Award* award = id.IsValid() ? Find(id) : nullptr;
-        if (!award || award->IsBehindNewTier || !award->KeepPlaceBehindNewStep(id->Ladder()))
+        const bool isTouched = award && (award->Count() > 0 || award->TimesRewarded() > 0);
+        if (!isTouched || award->IsBehindNewTier || !award->KeepPlaceBehindNewStep(id->Ladder()))
             return;
         award->IsBehindNewTier = true;
         MarkAsDirty();

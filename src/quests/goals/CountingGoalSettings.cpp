@@ -126,12 +126,14 @@ class CountingGoalSettings final : public GoalSettings {
         return best;
     }
 
-    int OnDeed(int count, const Deed& deed, IContext&) const override
+    int OnDeed(int count, const Deed& deed, IContext& context) const override
     {
         if (!Counts(deed))
             return count;
         if (Farthest)
             return std::max(count, deed.Reached);
+        if (Count == 0) // the others of a group: one may have been counted when this began
+            return std::max(count, CountDoneQuests(context));
         return InARow && deed.InARow == 1 ? 1 : AddCounts(count, deed.Count);
     }
 

@@ -77,6 +77,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     FIELD(eng::Handle<eng::Object>, m_Equipped); // instead of the button
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
     FIELD(eng::Handle<GuiButton>, m_GoButton);
+    eng::Subscription m_BackBlock; // while the name is typed: Escape ends that alone
     ProfilePart m_Part = ProfilePart::Icon;
     ProfileLook m_Tried;
 
@@ -84,6 +85,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     {
         for (const auto& tab : m_Tabs)
             tab->Clicked.add({this, &PlayerAvatarScreen::OnTabClicked});
+        m_PlayerNameInputField->setLimit(Settings<PlayerSettings>().m_MaxPlayerNameLength);
         m_EditButton->SetListener({this, &PlayerAvatarScreen::OnEditName});
         m_PlayerNameInputField->submittedText.add({this, &PlayerAvatarScreen::OnNameTyped});
         m_PlayerNameInputField->focusLost.add({this, &PlayerAvatarScreen::OnNameLeft});
@@ -111,11 +113,13 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnEditName()
     {
         m_PlayerNameInputField->object().setActive(true);
+        m_BackBlock = Service<IInputBlockingService>().Block(IInputBlockingService::Blocks::BackOnly);
         m_PlayerNameInputField->setSilently(UserData<UserProfileData>().m_Name); // none yet: its hint shows
         m_PlayerNameInputField->focus();
     }
     void OnNameLeft(const std::string& name)
     {
+        m_BackBlock = {};
         if (name == UserData<UserProfileData>().m_Name) // he only looked, perhaps without a name
             m_PlayerNameInputField->object().setActive(false);
         else
@@ -132,7 +136,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
             Say(settings.m_PlayerNameIsEmpty.GetTranslation());
         else if (eng::utf16Length(name) > static_cast<size_t>(most))
             Say(settings.m_PlayerNameExceedsMaxLength.GetTranslationFormatted(most));
-        else if (name != Service<IUserProfileService>().GetPlayerName())
+        else
             Service<IUserProfileService>().SetPlayerName(name);
         Refresh();
     }

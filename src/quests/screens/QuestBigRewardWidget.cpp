@@ -35,7 +35,7 @@ void QuestBigRewardWidget::SetVendor(const QuestVendor& vendor)
     m_Vendor = settings.Rewards.empty() ? nullptr : &vendor;
     object().setActive(m_Vendor);
     if (!m_Vendor)
-        return;
+        return Service<CurrencyFlyoverService>().RemoveTarget(m_BigCurrencyImage->object());
     const ItemSettingsID currency(settings.BigRewardCurrency.GetGuid());
     eng::detach(LoadSprite(m_BigCurrencyImage, currency->ItemIcon()));
     Service<CurrencyFlyoverService>().AddTarget(currency, m_BigCurrencyImage->object());

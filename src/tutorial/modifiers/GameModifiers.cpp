@@ -62,10 +62,11 @@ class TutorialGiveUnitUpgradeResourcesModifier final : public TutorialDataModifi
     eng::Task<> Process(const IContextProvider& scenes) const override
     {
         const UnitInventoryItem* card = InScene<ICardService>(scenes).GetCard(m_UnitId);
-        const UpgradePriceData* price = card ? m_UnitId->GetPriceData(card->GetLevel()) : nullptr;
+        const bool canRise = card && !m_UnitId->ReachedMaxLevel(card->GetLevel());
+        const UpgradePriceData* price = canRise ? m_UnitId->GetPriceData(card->GetLevel()) : nullptr;
         if (!card) {
             eng::logError("a tutorial pays for a card that the player doesn't have: " + m_UnitId.ToString());
-        } else if (price) { // none for the highest level
+        } else if (price) {
             ItemList cost = price->TotalCost;
             if (m_AlsoGivePuzzlePieces)
                 cost.emplace_back(ItemSettingsID(m_UnitId.GetGuid()), price->PuzzleRequired);

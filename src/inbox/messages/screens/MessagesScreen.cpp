@@ -17,19 +17,32 @@ class MessagesScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<MessageRowWidget>, m_RowTemplate); // what each row is a copy of
     FIELD(eng::Handle<eng::Object>, m_EmptyGroup); // while there are none
+    FIELD(std::vector<SettingsID<MessageCenterGroupSetting>>, m_Groups); // only theirs; none: all
 
     OwnTiles<MessageRowWidget> m_Rows;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_ScrollRect->setNormalisedPosition({0, 1});
-        return m_Rows.Load(OwnRowsOf(Service<MessageCenterService>().GetMessages()), eng::life(*this));
+        return m_Rows.Load(OwnRowsOf(GetMessages()), eng::life(*this));
     }
     void OnShow(bool) override
     {
         Follow(Service<MessageCenterService>().Changed, {this, &MessagesScreen::Refresh});
     }
 
+    std::vector<MessageSettingId> GetMessages() const
+    {
+        std::vector<MessageSettingId> messages = Service<MessageCenterService>().GetMessages();
+        if (!m_Groups.empty())
+            std::erase_if(messages, [this](const MessageSettingId& message) {
+                return std::ranges::none_of(m_Groups, [&](const auto& group) {
+                    const auto theirs = group->GetAllSettingIds();
+                    return std::ranges::find(theirs, message) != theirs.end();
+                });
+            });
+        return messages;
+    }
     static std::vector<eng::AssetAddress> OwnRowsOf(const std::vector<MessageSettingId>& messages)
     {
         std::vector<eng::AssetAddress> rows;
@@ -39,7 +52,7 @@ class MessagesScreen final : public SimpleScreen {
     }
     void Refresh()
     {
-        const std::vector<MessageSettingId> messages = Service<MessageCenterService>().GetMessages();
+        const std::vector<MessageSettingId> messages = GetMessages();
         const std::vector<MessageRowWidget*> rows
             = m_Rows.Populate(*m_Content, *m_RowTemplate, OwnRowsOf(messages), Widgets());
         for (size_t i = 0; i < rows.size(); ++i) {
