@@ -24,6 +24,7 @@
 #include "userdata/time/ITimeService.h"
 
 #include <set>
+#include <unordered_set>
 
 namespace Corvane {
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/tasks/Task.h"
 #include "inventory/InventoryItemCreateData.h"
+#include "offers/spending/UniqueOffersTypeSetting.h"
 #include "shop/ShopIds.h"
 
 #include <functional>

@@ -7,6 +7,7 @@
 #include "engine/text/PlayerFormat.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "shop/PurchaseRequest.h"
 #include "shop/PurchaseScreens.h"
 #include "shop/ShopCommonSetting.h"

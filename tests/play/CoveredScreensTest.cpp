@@ -10,7 +10,9 @@
 #include "castle/campaign/StoryActs.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/WallSkinSelectionData.h"
+#include "designer/AllRoots.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "events/arena/ArenaNewsData.h"
 #include "events/calendar/EventCalendarInfo.h"
 #include "events/eventery/EventData.h"
@@ -26,6 +28,8 @@
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/tooltips/TooltipScreenSceneryData.h"
+
+#include <cstring>
 
 namespace Corvane {
 namespace {
@@ -90,6 +94,33 @@ struct PlayCoveredScreens : testing::Test {
         all.Add(std::make_shared<NoOpinion>());
         return all;
     }
+    /// Canvases that record their picture again though it is the same: on a phone that is warmth and battery.
+    std::string PaintedInVain()
+    {
+        struct Picture {
+            eng::Handle<eng::Canvas> Canvas;
+            uint64_t Version;
+            std::vector<eng::PaintVertex> Vertices;
+        };
+        std::vector<Picture> before;
+        for (eng::Canvas* canvas : AllOf<eng::Canvas>())
+            before.push_back({canvas, canvas->picture().version, canvas->picture().vertices});
+        constexpr int Frames = 10;
+        for (int frame = 0; frame < Frames; ++frame)
+            player.Advance();
+        std::string names;
+        for (const Picture& old : before) {
+            if (!old.Canvas || old.Canvas->picture().version < old.Version + Frames - 1)
+                continue;
+            const std::vector<eng::PaintVertex>& now = old.Canvas->picture().vertices;
+            const bool isSame = std::ranges::equal(now, old.Vertices, [](const auto& a, const auto& b) {
+                return std::memcmp(&a, &b, sizeof a) == 0;
+            });
+            if (isSame)
+                names += eng::path(old.Canvas.get()) + "\n";
+        }
+        return names;
+    }
     /// The back key or any button leads away from the top scenery.
     bool HasWayOn()
     {
@@ -129,6 +160,8 @@ TEST_F(PlayCoveredScreens, ComeBackWithAWayOn)
             continue;
         }
         ++shown;
+        player.Wait(2);
+        EXPECT_EQ(PaintedInVain(), "");
         const ScenerySettingId covers[] = {known.ItemReward, Named<ScenerySettingId>("Sceneries/Quests")};
         for (const ScenerySettingId& cover :
             covers) { // one that wants to be alone over the world, and a page

@@ -2,6 +2,7 @@
 #include "engine/data/DescribedJson.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
 #include "framework/Condition.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/InventorySetting.h"

@@ -7,6 +7,7 @@
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/tasks/Join.h"
 #include "engine/ui/Block.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"

@@ -40,7 +40,10 @@ private:
         const std::string* shader;
         bool isTranslucent, isOutlined;
         SolidVisual* visual;
-        auto key() const { return std::tuple(isTranslucent, shader, mesh, isOutlined); }
+        auto key() const // by the name: each material keeps its own copy of it
+        {
+            return std::tuple(isTranslucent, std::string_view(*shader), mesh, isOutlined);
+        }
     };
     /// Items that differ only in their own values.
     struct Batch {

@@ -4,6 +4,7 @@
 #include "core/Clockwork.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
+#include "framework/commands/ICommandService.h"
 #include "inbox/delivery/InboxUserData.h"
 #include "inventory/InventoryController.h"
 #include "inventory/RewardGrant.h"

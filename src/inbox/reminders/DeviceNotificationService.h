@@ -2,6 +2,7 @@
 
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "framework/IGameState.h"
 #include "framework/UsesContext.h"
 #include "inbox/IDeviceNotificationService.h"
 

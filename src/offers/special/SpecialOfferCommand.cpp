@@ -1,6 +1,8 @@
 #include "offers/special/SpecialOfferCommand.h"
 
+#include "engine/tasks/Wait.h"
 #include "offers/special/SpecialOfferService.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 

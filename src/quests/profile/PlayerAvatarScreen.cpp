@@ -15,6 +15,7 @@
 #include "quests/profile/ProfileTileWidget.h"
 #include "quests/profile/UserProfileData.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/IInputBlockingService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "userdata/CommonData.h"
