@@ -160,12 +160,15 @@ TEST(Advertisements, TellOfEachOffer)
 {
     Viewer viewer;
     EXPECT_EQ(viewer.CountEvents([&] {
-        viewer.ads->TellOpportunity();
-        viewer.ads->TellOpportunity(); // its screen was opened again
+        viewer.ads->TellOpportunity(viewer.video);
+        viewer.ads->TellOpportunity(viewer.video); // its screen was opened again
     }),
         2);
     const int watched = viewer.CountEvents([&] { viewer.End(viewer.ads->Show(viewer.video)); });
     EXPECT_EQ(watched, 1) << "only the view: the offer is known";
+    Viewer other;
+    other.ads->TellOpportunity({}); // of another one
+    EXPECT_EQ(other.CountEvents([&] { other.End(other.ads->Show(other.video)); }), 2);
 }
 
 TEST(Advertisements, ShowTheBannerThatTheDataName)

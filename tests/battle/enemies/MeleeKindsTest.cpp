@@ -35,13 +35,14 @@ TEST_F(EnemyKinds, ABrokenGongMendsTheShieldsAroundIt)
 
 TEST_F(EnemyKinds, ABlowAtTheWallSoundsOnce)
 {
-    CountedSounds sounds;
-    Scene.Services().Register(sounds);
     ProjectileAttackActionSetting& blow = Game.Add<ProjectileAttackActionSetting>("Blow");
     blow.m_Attributes = {Of(Damage, 5)};
     blow.HitSound = {eng::Guid::random()};
     BaseEnemySetting& grunt = AddEnemy("Grunt");
     grunt.AttackActionId = blow;
+    CountedSounds sounds;
+    Agents(); // the battle starts
+    Scene.Services().Register(sounds);
     Spawn(grunt, {0, 0, 1});
     Advance(2.1);
     EXPECT_EQ(Wall().GetCurrentHealth(), 990);

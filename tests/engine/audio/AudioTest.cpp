@@ -132,12 +132,15 @@ TEST_F(AudioTest, WhatStopsRunsOut)
         });
         auto& rising = create("rising").add<AudioSource>();
         rising.setSound(AssetRef<Sound>(std::make_shared<CountingSound>(Mixer::Rate, 10000)));
+        const Handle<AudioSource> played(&rising);
         rising.play();
         engine.advance(0.01); // 480 samples later it is half as loud as can be
         EXPECT_NEAR(last, 0.48f, 0.01f);
         c.end(rising);
         engine.advance(0.01);
         EXPECT_LT(largestStep, 0.01f);
+        destroy(played);
+        engine.advance(0.01);
     }
 }
 
