@@ -108,6 +108,8 @@ TEST(PlayArena, LeadsLosersToWeaponsThatItMayDraw)
     while (cards.LevelUp(cards.GetEquipped())) { }
     inventory.Consume({{coins, inventory.GetItemsCountByID(coins)}});
     inventory.ClaimReward({{coins, 60}}); // too little for a higher wall
+    for (player.Wait(1); player.Scenery() == "CardUnlocked"; player.Wait(1))
+        player.Tap("Go on");
     player.Tap("Fight");
     player.ComeTo("ArenaLineUp");
     player.Tap("Start");

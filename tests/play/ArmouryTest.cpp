@@ -152,7 +152,7 @@ TEST(PlayArmoury, AsksAgainWhenThePriceHasRisenMeanwhile)
     player.Context().UserData<ShopUserData>().SetConfirmation(true);
     const auto isAsked = [&] {
         const ItemList price = gear.GetEquipUpgradeCost(EquipmentSlotType::Head); // coins and scrolls
-        return player.Sees(eng::format("Upgrade this piece for {0} Coins, {1} {2}?", price[0].Count,
+        return player.Sees(eng::format("Upgrade this piece for {0} Coins, {1} × {2}?", price[0].Count,
             price[1].Count, price[1].Sid->GetItemName()));
     };
     player.Tap("Armoury");
