@@ -454,7 +454,7 @@ TEST(Minigames, KeepTheTicketsOfTheRunThatIsOn)
         guest.Give(300);
         EXPECT_EQ(left(), c.Left);
         pass(eng::TimeSpan::ofDays(4));
-        guest.Wait(2);
+        guest.Wait(4);
         EXPECT_EQ(left(), c.LeftInTheEnd);
     }
 }
