@@ -220,7 +220,7 @@ TEST(OfferMonths, DeliverWhatIsPaidFor)
     EXPECT_EQ(player.Count(Royal), player.Count(Free));
     EXPECT_EQ(player.Count("Herald"), DaysThere) << "once a day, however often it was renewed";
     const std::pair<const char*, int> bought[] = {{"Gem Letters", 4}, {"Herald Pass", 3}, {"Royal Season", 4},
-        {"Log Days", 1}, {"Market Day", 3}, {"Smith 2", 2}, {"Smith 3", 2}};
+        {"Log Days", 1}, {"Market Day", 1}, {"Market Day Again", 2}, {"Smith 2", 2}, {"Smith 3", 2}};
     for (const auto& [product, count] : bought)
         EXPECT_EQ(player.Count(std::string("bought ") + product), count) << product;
     EXPECT_EQ(player.Count("bought Piggy Day 3"), player.Count("bought Piggy Bank"));
