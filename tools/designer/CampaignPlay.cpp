@@ -230,16 +230,17 @@ std::optional<int> StagesToLive(const std::string& step)
     return stages;
 }
 
-/// He ends today, or nearly so: nobody knows before how many days it takes.
+/// The same life twice: the first one only tells how many days ago it has to begin, to end today.
 std::string Live(const std::string& saveFolder, int stages, eng::DateTime today)
 {
-    constexpr double StagesADay = 2;
+    constexpr uint32_t Seed = 1;
+    const int days = Resident(Hand::Clumsy, Seed).LiveUntil(stages);
     HeadlessGame::Phone phone = OpenField::SlowPhone;
     phone.SaveFolder = saveFolder;
-    phone.Date = today - eng::TimeSpan::ofDays(stages / StagesADay);
-    Resident player(Hand::Clumsy, 1, phone);
-    const int days = player.LiveUntil(stages);
-    return "live " + std::to_string(stages) + ": it took " + std::to_string(days) + " days\n";
+    phone.Date = today - eng::TimeSpan::ofDays(days + 1);
+    Resident(Hand::Clumsy, Seed, phone).LiveUntil(stages);
+    return "live " + std::to_string(stages) + ": that takes others " + std::to_string(days)
+        + (days == 1 ? " day\n" : " days\n");
 }
 
 } // namespace

@@ -14,6 +14,7 @@ const CheckedNumbers<GenerateItemAttribute> SignedShare(NumberRange::AnySign, {"
 const CheckedNumbers<ItemAttribute> SignedValue(NumberRange::AnySign, {"V"});
 const CheckedNumbers<ElementSetting> SignedElement(NumberRange::AnySign, {"SortOrder"});
 const CheckedNumbers<AttributeSettings> Signed(NumberRange::AnySign, {"SortOrder"});
+
 std::string_view SignOf(double value)
 {
     return value > 0 ? "+" : value < 0 ? "-" : "";

@@ -1,5 +1,8 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
 
+#include "abilities/attributes/ItemAttribute.h"
+#include "settings/CheckedClass.h"
+
 #include <cmath>
 
 namespace Corvane {
@@ -12,6 +15,18 @@ double PaceAfter(double pauseBonus)
     const double gain = 1 / (1 + pauseBonus) - 1;
     return std::abs(gain) < 0.1 ? gain : std::round(gain * 100) / 100;
 }
+
+const CheckedClass<ItemAttribute> Doubted(
+    [](const ItemAttribute& item) {
+        constexpr double Most = 10;
+        const auto* bonus = item.Sid.IsValid()
+            ? dynamic_cast<const BonusMultiplyAttributeSetting*>(item.Sid.GetSettings())
+            : nullptr;
+        return bonus && std::abs(item.V) >= Most
+            ? Mistakes{"is " + bonus->FormatData(item.V, 1, {}) + ": 0.3 would be +30%"}
+            : Mistakes();
+    },
+    Verdict::Hint);
 
 } // namespace
 

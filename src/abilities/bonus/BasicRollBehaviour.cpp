@@ -17,6 +17,7 @@ namespace {
 
 const CheckedNumbers<BasicBonusRollBehaviourSetting> Shares(
     NumberRange::Share, {"ExclusiveCardChance", "ExclusiveCardChanceHealthThreshold", "MendsBelow"});
+
 constexpr size_t CardsPerRoll = 3;
 
 bool IsNormal(const BonusAbilitySetting& card)

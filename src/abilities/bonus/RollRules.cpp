@@ -11,6 +11,7 @@ namespace Corvane {
 namespace {
 
 const CheckedNumbers<RollRulesSetting> Signed(NumberRange::AnySign, {"m_Presets"});
+
 std::vector<RollRules> WithCounts(const std::vector<int>& counts)
 {
     std::vector<RollRules> rules(counts.size());

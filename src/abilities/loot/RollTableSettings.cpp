@@ -14,6 +14,7 @@ namespace {
 
 const CheckedNumbers<RollTableSetting> Signed(
     NumberRange::AnySign, {"m_AddToPlayerLevel", "m_AddToProgressLevel"});
+
 // Both answer the least and the most.
 
 eng::Int2 AmountOf(ItemAmountCalculationType type, eng::Int2 values, int progressLevel)

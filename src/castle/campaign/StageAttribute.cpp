@@ -8,6 +8,7 @@ namespace {
 
 const CheckedNumbers<StageAttribute> Signed(
     NumberRange::AnySign, {"ParamA", "ParamB", "ParamC", "ParamD", "ParamE", "StageOffset"});
+
 double ToOneDecimal(double value)
 {
     return std::nearbyint(value * 10) / 10; // halves to even

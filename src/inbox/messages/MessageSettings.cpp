@@ -7,6 +7,7 @@ namespace Corvane {
 
 namespace {
 
+const OwnMembers<MessageSetting> Own{"m_Title"};
 const NeededMembers<MessageSetting> Needed{"m_Title"};
 const CheckedClass<MessageSetting> Checked([](const MessageSetting& letter) {
     Mistakes mistakes;

@@ -10,6 +10,7 @@ namespace Corvane {
 namespace {
 
 const CheckedNumbers<MiniGameRewards> Shares(NumberRange::Share, {"UnitCardsProbability"});
+
 /// Spread over all bits, so that neighbours have nothing in common.
 eng::Generator RandomOf(int boardSeed, size_t place)
 {

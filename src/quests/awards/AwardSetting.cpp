@@ -9,6 +9,7 @@ namespace Corvane {
 namespace {
 
 const CheckedNumbers<AwardSetting> Signed(NumberRange::AnySign, {"SortOrder"});
+const OwnMembers<AwardSetting> Own{"AwardName"};
 const CheckedClass<AwardSetting> Checked([](const AwardSetting& award) {
     Mistakes mistakes;
     if (award.Tiers.empty())

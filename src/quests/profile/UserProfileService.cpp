@@ -15,6 +15,7 @@ namespace {
 
 const CheckedNumbers<AvatarTypeSettings> Shares(NumberRange::Share, {"m_SelectionProbability"});
 const CheckedNumbers<AvatarTypeSettings> Signed(NumberRange::AnySign, {"m_Priority"});
+
 class UserProfileService final : public IUserProfileService,
                                  public IStarteableWithContext,
                                  public UsesContext {
