@@ -17,8 +17,8 @@ public:
 };
 
 /// A weapon on the wall, and the game's view of the field.
-struct AimingTest : BattleFixture {
-    AimingTest()
+struct Ballista : BattleFixture {
+    Ballista()
     {
         const int uid = AddUnit("Ballista", "templates/Weapon", AddAttack("Bolt", 10));
         Weapon = eng::as<WeaponUnit>(&SpawnUnit(uid, {0, 4, 0}));
@@ -28,7 +28,7 @@ struct AimingTest : BattleFixture {
         Camera = &eye.add<eng::Camera>();
         Camera->setSize(19);
     }
-    ~AimingTest() override { eng::Input::current().setOverUI({}); }
+    ~Ballista() override { eng::Input::current().setOverUI({}); }
 
     enum class Finger { Down, Move, Up };
     void Touch(Finger what, eng::Vec2 at)
@@ -45,7 +45,7 @@ struct AimingTest : BattleFixture {
     eng::Camera* Camera = nullptr;
 };
 
-TEST_F(AimingTest, AFingerOnTheFieldTurnsTheWeaponAndItsNextShot)
+TEST_F(Ballista, AFingerOnTheFieldTurnsTheWeaponAndItsNextShot)
 {
     struct Case {
         const char* Why;
@@ -71,7 +71,7 @@ TEST_F(AimingTest, AFingerOnTheFieldTurnsTheWeaponAndItsNextShot)
     }
 }
 
-TEST_F(AimingTest, AimedShotsFlyWhereTheFingerWas)
+TEST_F(Ballista, AimedShotsFlyWhereTheFingerWas)
 {
     BaseEnemySetting& grunt = AddEnemy("Grunt", 1000);
     grunt.AttributeData.Attributes[1].V = 0; // it stands
@@ -86,7 +86,7 @@ TEST_F(AimingTest, AimedShotsFlyWhereTheFingerWas)
     EXPECT_EQ(near.GetCurrentHealth(), 990) << "then it aims by itself again";
 }
 
-TEST_F(AimingTest, WhateverAShotBringsWithItLeavesItsAim)
+TEST_F(Ballista, WhateverAShotBringsWithItLeavesItsAim)
 {
     auto& repeats = Game.Add<SetupAttributeSettings>("Repeats");
     auto& interval = Game.Add<SetupAttributeSettings>("Repeat Interval");
@@ -133,7 +133,7 @@ TEST_F(BattleFixture, WhatIsThrownGoesToThePlaceThatOnePointsTo)
     }
 }
 
-TEST_F(AimingTest, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
+TEST_F(Ballista, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
 {
     auto& aimed = Game.Add<SetupAttributeSettings>("Aimed Damage");
     Common.ManualDamageAttributeId = aimed;
@@ -167,7 +167,7 @@ class Unhurtable final : public eng::Component, public ICollideWithProjectile {
     void Collide() override { }
 };
 
-TEST_F(AimingTest, TheWeaponTurnsPastWhoCannotBeHurt)
+TEST_F(Ballista, TheWeaponTurnsPastWhoCannotBeHurt)
 {
     eng::Object& leader = eng::create("Leader");
     leader.setLayer(static_cast<int>(BattleLayer::Environment));
@@ -197,7 +197,7 @@ TEST_F(AimingTest, TheWeaponTurnsPastWhoCannotBeHurt)
     check({"this one flies past him", {1.5f, 12}, 7.1f});
 }
 
-TEST_F(AimingTest, TheCrewTurnsTheWeaponBeforeItShoots)
+TEST_F(Ballista, TheCrewTurnsTheWeaponBeforeItShoots)
 {
     BaseEnemySetting& grunt = AddEnemy("Grunt", 1000);
     grunt.AttributeData.Attributes[1].V = 0; // it stands
@@ -218,7 +218,7 @@ TEST_F(AimingTest, TheCrewTurnsTheWeaponBeforeItShoots)
     EXPECT_NEAR(shoot(), 45, 12);
 }
 
-TEST_F(AimingTest, NobodyAimsWhileThatIsForbidden)
+TEST_F(Ballista, NobodyAimsWhileThatIsForbidden)
 {
     auto forbidden = std::make_shared<OnOffCondition>();
     Common.ManualFireActivationCondition = forbidden;
@@ -231,7 +231,7 @@ TEST_F(AimingTest, NobodyAimsWhileThatIsForbidden)
     EXPECT_TRUE(Weapon->IsManualTargeting());
 }
 
-TEST_F(AimingTest, AFingerAimsAsSoonAsNoControlHoldsIt)
+TEST_F(Ballista, AFingerAimsAsSoonAsNoControlHoldsIt)
 {
     eng::Input::current().setOverUI([](int64_t) { return true; });
     Touch(Finger::Down, {10, 10});

@@ -88,3 +88,16 @@ TEST(Pages, NameOnlyWhatExists)
         EXPECT_GT(checked, 5u) << page << " names nothing that could be looked up";
     }
 }
+
+TEST(Pages, TryTestsThatExist)
+{
+    const std::string readme = Read("README.md");
+    std::smatch command;
+    ASSERT_TRUE(std::regex_search(readme, command, std::regex("`\\./test ([A-Z][A-Za-z]+)`")));
+    const testing::UnitTest& tests = *testing::UnitTest::GetInstance();
+    bool isThere = false;
+    for (int i = 0; i < tests.total_test_suite_count(); ++i)
+        isThere
+            |= std::string_view(tests.GetTestSuite(i)->name()).find(command.str(1)) != std::string_view::npos;
+    EXPECT_TRUE(isThere) << command.str();
+}
