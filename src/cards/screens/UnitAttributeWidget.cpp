@@ -18,7 +18,7 @@ void UnitAttributeWidget::SetData(
         m_AttrName->SetText(kind.Description.GetTranslation());
     const std::string value = kind.FormatData(now, 1, {});
     m_Number = value.substr(value.find_first_not_of("+-"));
-    m_Value->SetText(note.Below.empty() ? m_Number : m_Number + "\n<size=55%>" + note.Below + "</size>");
+    m_Value->SetText(note.Below.empty() ? m_Number : m_Number + "\n<size=61%>" + note.Below + "</size>");
     m_ValueLevelUp->SetText(m_HasUpgrade ? DescribeGain(kind, now, next) : "");
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
 }
