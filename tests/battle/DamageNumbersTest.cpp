@@ -52,6 +52,12 @@ TEST(DamageNumbers, GatherHitsAndDontRepeatWords)
     numbers.AddWord(2, here, kind, "Dodged!");
     numbers.OnUpdate(0.2f);
     EXPECT_EQ(std::ranges::count(texts.All, "Dodged!"), 2) << "the first has gone by now";
+
+    texts.All.clear();
+    numbers.Add(3, here, -26, false);
+    numbers.Add(3, here, 95, false);
+    numbers.OnUpdate(0.2f);
+    EXPECT_EQ(texts.All, (std::vector<std::string>{"26", "95"})) << "a hit, and somebody who heals";
 }
 
 } // namespace
