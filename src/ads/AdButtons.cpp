@@ -85,8 +85,8 @@ class AdvertisementButton final : public OfferButton {
         const bool hasSeen = co_await context.Service<IAdvertisementService>().Show(action);
         waiting.end();
         if (hasSeen)
-            ShowClaimed(
-                context, context.Service<IInventoryController>().ClaimReward(rewards, {"ads", "video"}), place);
+            ShowClaimed(context,
+                context.Service<IInventoryController>().ClaimReward(rewards, {"ads", "video"}), place);
     }
 };
 

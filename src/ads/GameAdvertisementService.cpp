@@ -462,7 +462,8 @@ private:
     AdOnScreen m_OnScreen; // the last one
     std::weak_ptr<AdShow> m_Show; // lives with the wait for its end
     int m_LastNumber = 0;
-    std::unordered_set<AdvertisementActionSettingId> m_Offered; // that the player was told of, and not taken up
+    std::unordered_set<AdvertisementActionSettingId>
+        m_Offered; // that the player was told of, and not taken up
     bool m_IsPaused = false, m_HasFocus = true;
 
     AdvertisementActionSettingId m_Banner; // may be empty

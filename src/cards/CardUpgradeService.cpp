@@ -128,7 +128,8 @@ bool CardUpgradeService::IsOfUse(const ItemSettingsID& currency) const
         return currency == all.Tier1 || currency == all.Tier2 || currency == all.Tier3;
     };
     const auto& elements = Settings<CardUpgradeSettings>().Elements;
-    const auto element = std::ranges::find_if(elements, [&](const auto& one) { return isOf(one.Currencies); });
+    const auto element
+        = std::ranges::find_if(elements, [&](const auto& one) { return isOf(one.Currencies); });
     if (element == elements.end())
         return true;
     const auto& all = Settings<BonusAbilitySettingCollection>();

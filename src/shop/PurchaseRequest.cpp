@@ -108,8 +108,7 @@ void PurchaseRequest::CountTier()
         return;
     auto& reminders = m_Context.Service<IDeviceNotificationService>();
     reminders.CancelNotifications(m_Product.NotificationSettingId); // of what the player has just taken
-    reminders.CreateNotification(
-        m_Product.NotificationSettingId, start + offset - time.TimeZoneOffset());
+    reminders.CreateNotification(m_Product.NotificationSettingId, start + offset - time.TimeZoneOffset());
 }
 
 } // namespace Corvane

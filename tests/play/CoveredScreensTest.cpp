@@ -113,9 +113,8 @@ struct PlayCoveredScreens : testing::Test {
             if (!old.Canvas || old.Canvas->picture().version < old.Version + Frames - 1)
                 continue;
             const std::vector<eng::PaintVertex>& now = old.Canvas->picture().vertices;
-            const bool isSame = std::ranges::equal(now, old.Vertices, [](const auto& a, const auto& b) {
-                return std::memcmp(&a, &b, sizeof a) == 0;
-            });
+            const bool isSame = std::ranges::equal(now, old.Vertices,
+                [](const auto& a, const auto& b) { return std::memcmp(&a, &b, sizeof a) == 0; });
             if (isSame)
                 names += eng::path(old.Canvas.get()) + "\n";
         }

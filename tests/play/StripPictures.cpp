@@ -129,8 +129,12 @@ void DrawBoss(const std::filesystem::path& file)
         .AttributeData.Attributes.push_back(
             {Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 100'000});
     auto& waves = Change(player.Stage->SpawnPreset).Waves;
-    waves = {waves.back()};
+    waves.resize(1);
     waves.front().SpawnTime = 1;
+    waves.front().Blocks.resize(1);
+    EnemyWaveBlockParallel& alone = waves.front().Blocks.front() = {};
+    alone.AreaMatrix = {1, 1};
+    alone.Enemies.emplace_back().Type = Named<EnemySettingId>("Enemies setting/Classes/Warlord");
     player.Begin();
     for (int row = 0; row < 4; ++row)
         player.Film(0.12);
@@ -202,11 +206,16 @@ void DrawDungeon(const std::filesystem::path& file)
     player.Film(0.2);
     const int floor = dungeon.GetFloorNumber();
     const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
-    player.FightUntil([&] {
-        for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
-            enemy->AttackActionAgent().DirectResourceEffect(health, -1e6);
-        return dungeon.GetFloorNumber() > floor;
-    });
+    player.WaitUntil(
+        [&] {
+            if (player.IsChoosing())
+                player.TakeCard();
+            if (player.FindRun())
+                for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
+                    enemy->AttackActionAgent().DirectResourceEffect(health, -1e6);
+            return dungeon.GetFloorNumber() > floor;
+        },
+        "the next floor", 600);
     player.Film(0.1);
     player.Film(0.1);
     player.Pictures.SaveSheet(file, Director::Frames);

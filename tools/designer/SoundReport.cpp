@@ -113,8 +113,8 @@ Bounds BoundsOf(const std::string& action)
 void AddRow(std::string& text, const std::string& name, Level level, bool isWrong = false)
 {
     char row[100];
-    std::snprintf(
-        row, sizeof row, "%-24s %6.1f %6.1f%s\n", name.c_str(), level.Whole, level.Phone, isWrong ? " !" : "");
+    std::snprintf(row, sizeof row, "%-24s %6.1f %6.1f%s\n", name.c_str(), level.Whole, level.Phone,
+        isWrong ? " !" : "");
     text += row;
 }
 
@@ -144,12 +144,14 @@ std::string DescribeSounds()
                 constexpr double MostBelow = 3; // the sounds of a usual battle
                 const Level level = Play(engine, action, clip, 1).OfAll();
                 AddRow(text, clip.AudioClipSource.text(), level,
-                    level.Whole < battles.Usual.Whole - MostBelow || level.Phone < battles.Usual.Phone - MostBelow);
+                    level.Whole < battles.Usual.Whole - MostBelow
+                        || level.Phone < battles.Usual.Phone - MostBelow);
             }
     text += "\nTen things that fly into their counter\n";
     const auto& flyovers = *SettingsManager::Get<CurrencyFlyoverSettings>();
     for (const char* item : {"Coins", "Gems", "Energy"}) {
-        const auto sound = flyovers.GetSoundForItem(Named<ItemSettingsID>(std::string("Items/Currencies/") + item));
+        const auto sound
+            = flyovers.GetSoundForItem(Named<ItemSettingsID>(std::string("Items/Currencies/") + item));
         if (const AudioActionSetup* action = audio.GetAction(sound))
             addSound(item, *action, 10);
     }

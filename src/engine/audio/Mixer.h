@@ -41,7 +41,8 @@ public:
     // --- under the lock
     void add(Voice& voice) { m_voices.push_back(&voice); }
     void remove(Voice& voice);
-    /// Before a voice stops, pauses or jumps: the wave that it is in runs out by itself. Cut off, it would click.
+    /// Before a voice stops, pauses or jumps: the wave that it is in runs out by itself. Cut off, it would
+    /// click.
     void letRunOut(Voice& voice);
     int64_t clock() const { return m_clock; } // samples; it stands during the pause
     bool isPaused() const { return m_isPaused; }
@@ -60,7 +61,8 @@ private:
     std::mutex m_mutex;
     std::vector<Voice*> m_voices;
     std::vector<Vec2> m_read;
-    std::array<Vec2, Rate / 200> m_runningOut{}; // what is still to be heard of voices that have stopped: 5 ms
+    std::array<Vec2, Rate / 200>
+        m_runningOut{}; // what is still to be heard of voices that have stopped: 5 ms
     int64_t m_clock = 0;
     bool m_isHeard = false; // somebody asks for samples
     bool m_isPaused = false;

@@ -60,7 +60,8 @@ void Block::setRadius(float radius)
 void Block::setFillAmount(float amount)
 {
     constexpr double Steps = 1000; // finer ones can't be seen
-    const bool isSeen = nearest(Steps * static_cast<double>(m_fillAmount)) != nearest(Steps * static_cast<double>(amount));
+    const bool isSeen
+        = nearest(Steps * static_cast<double>(m_fillAmount)) != nearest(Steps * static_cast<double>(amount));
     m_fillAmount = amount;
     if (isSeen)
         changed();

@@ -123,7 +123,7 @@ eng::DateTime InboxService::GetNextAttempt() const
     for (const InboxReadState& state : UserData<InboxUserData>().m_Inboxes)
         if (state.InboxId == OwnInbox() || state.InboxId == shared) // others are no longer read
             for (const DeferredInboxMessage& pending : state.Pending)
-            next = std::min({next, pending.NextAttempt, pending.RetryUntil});
+                next = std::min({next, pending.NextAttempt, pending.RetryUntil});
     return next;
 }
 
@@ -134,8 +134,8 @@ eng::Task<int> InboxService::TryPendingAgain(std::string inboxId)
         = state ? state->Pending : std::vector<DeferredInboxMessage>();
     int count = 0;
     for (const DeferredInboxMessage& pending : all) {
-        const bool isDue
-            = pending.NextAttempt <= Service<ITimeService>().UtcNow() || m_Examiner.HasLearntKey(*state, pending);
+        const bool isDue = pending.NextAttempt <= Service<ITimeService>().UtcNow()
+            || m_Examiner.HasLearntKey(*state, pending);
         const InboxMessage message = isDue ? co_await FetchAnew(inboxId, pending.Message) : pending.Message;
         if (!Process(inboxId, message, InboxExaminer::Attempt::Again))
             continue;

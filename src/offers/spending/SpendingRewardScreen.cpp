@@ -158,7 +158,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         const std::optional<size_t> ready = FindReadyStep(data);
         const ShopProductSettingsId product = ready ? m_OfferSettingId->GetStepProduct(data, *ready)
             : m_IsOver || m_OfferSettingId->IsAllClaimed(data) ? ShopProductSettingsId()
-                                                    : m_OfferSettingId->GetWantedProduct(data);
+                                                               : m_OfferSettingId->GetWantedProduct(data);
         const eng::DateTime next = m_OfferSettingId->GetNextStepTime(data);
         const bool waits = !ready && next > Service<ITimeService>().Now();
         m_OverGroup->setActive(m_IsOver && !ready && !waits);

@@ -62,7 +62,8 @@ bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id) const
     if (m_TrueConditions.contains(id))
         return true;
     const ConditionWrapperSetting& wrapper = *id.GetSettings();
-    const bool isTrue = wrapper.m_Condition ? wrapper.m_Condition->Holds(Context()) : wrapper.m_ReturnTrueOnNull;
+    const bool isTrue
+        = wrapper.m_Condition ? wrapper.m_Condition->Holds(Context()) : wrapper.m_ReturnTrueOnNull;
     if (isTrue && wrapper.m_SaveAsTrue)
         m_TrueConditions.insert(id);
     return isTrue;

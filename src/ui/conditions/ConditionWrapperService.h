@@ -15,7 +15,8 @@ public:
     bool IsTrue(const ConditionWrapperSettingId& id) const; // false for an invalid id
 
 private:
-    mutable std::unordered_set<ConditionWrapperSettingId> m_TrueConditions; // when they were asked, and stay so
+    mutable std::unordered_set<ConditionWrapperSettingId>
+        m_TrueConditions; // when they were asked, and stay so
 };
 
 } // namespace Corvane

@@ -111,8 +111,8 @@ void FlyOverManager::Hint(std::string text)
     const eng::Rect screen = eng::Rectangle::require(*m_InFront).area();
     const eng::Vec2 place(0, screen.y + screen.height - m_HintsBelowTop);
     m_HintCame = eng::sinceStart();
-    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text), place,
-        FlyOverLook::Normal));
+    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
+        place, FlyOverLook::Normal));
 }
 
 void FlyOverManager::EndHint()

@@ -27,7 +27,8 @@ public:
     eng::Task<> WaitForHide() const; // until it has left the stack
 
 protected:
-    /// In `OnShow`: has the player just come, or is he back from a page above? His lists stay where they were.
+    /// In `OnShow`: has the player just come, or is he back from a page above? His lists stay where they
+    /// were.
     bool HasJustCome() const { return m_HasJustCome; }
 
     // In the order of their calls.

@@ -164,8 +164,7 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
         return Refuse();
     }
     // by design: a finger at its edge may slip off, as long as it doesn't move away
-    const bool isClick
-        = isUsable() && pointer.isClickPossible && pointer.button == 0 && !IsCovered(under);
+    const bool isClick = isUsable() && pointer.isClickPossible && pointer.button == 0 && !IsCovered(under);
     if (m_Iteraction == ButtonInteraction::HoldToToggleAutoplay) {
         if (m_HoldTriggered)
             return; // it goes on looking pressed while it clicks by itself

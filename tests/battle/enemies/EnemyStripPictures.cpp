@@ -41,9 +41,9 @@ struct Film {
 };
 
 /// How each of them strikes, then how he is hit and falls.
-void DrawEnemies(const std::filesystem::path& file, std::span<const EnemySettingId> kinds, int timesLarger)
+void DrawEnemies(
+    const std::filesystem::path& file, Film& film, std::span<const EnemySettingId> kinds, int timesLarger)
 {
-    Film film(timesLarger);
     const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
     const auto advance = [&](double seconds) { film.Range.Advance(seconds); };
     for (const EnemySettingId& kind : kinds) {
@@ -75,20 +75,23 @@ bool IsBoss(const EnemySettingId& kind)
 
 void DrawBosses(const std::filesystem::path& file)
 {
+    constexpr int TimesLarger = 2;
+    Film film(TimesLarger);
     auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
     std::erase_if(kinds, std::not_fn(IsBoss));
-    DrawEnemies(file, kinds, 2);
+    DrawEnemies(file, film, kinds, TimesLarger);
 }
 
 /// Some of all others, also those who are new.
 void DrawPage(const std::filesystem::path& file, size_t page)
 {
     constexpr size_t OnPage = 6;
+    Film film(1);
     auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
     std::erase_if(kinds, IsBoss);
     const std::span all(kinds);
     const size_t first = std::min(page * OnPage, all.size());
-    DrawEnemies(file, all.subspan(first, std::min(OnPage, all.size() - first)), 1);
+    DrawEnemies(file, film, all.subspan(first, std::min(OnPage, all.size() - first)), 1);
 }
 
 /// Each by another element.
