@@ -193,6 +193,7 @@ TEST_F(PlayCoveredScreens, TwoRewardsAtOnceAreBothSeen)
         player.Tap("Go on");
         Settle();
     }
+    player.Wait(0.3); // the last one fades away
     EXPECT_EQ(seen, "222 111 ");
     EXPECT_FALSE(first.pending() || second.pending());
     EXPECT_EQ(player.Scenery(), "Hub");
