@@ -21,6 +21,12 @@ struct PriceTierProgress {
     bool IsSoldOut() const { return Count > 0 && Bought >= Count; }
 };
 
+/// When players are asked whether they are sure.
+enum class Question {
+    AsChosen, // by their own switch; for some currencies always
+    Always,
+};
+
 /// What a product is bought for in one place of the game, beside the items that it always brings.
 struct ProductUse {
     /// Called in the step that takes the price: nothing is sold once its owner is gone.
@@ -29,6 +35,7 @@ struct ProductUse {
     ItemList Items{};
     eng::AssetAddress Icon{};
     std::string Name{}, Description{};
+    Question Asks = Question::AsChosen;
 };
 
 /// Sells products: everything that players pay for and that isn't an upgrade.
@@ -54,7 +61,7 @@ public:
     /// Whether the player wants to be asked before paying so much: for some currencies always.
     virtual bool IsConfirmationWanted(const ItemList& price) const = 0;
     /// Asks, where that is wanted: for all prices of things that are no products. `what`: is paid for.
-    virtual eng::Task<bool> Confirm(ItemList price, std::string what) const = 0;
+    virtual eng::Task<bool> Confirm(ItemList price, std::string what, Question question) const = 0;
 
     /// Asks the player where that is wanted, takes the price, gives the product and shows what it brought.
     /// Price and product are saved together. One purchase of a product at a time: the second one is None.

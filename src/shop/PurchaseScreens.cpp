@@ -36,20 +36,21 @@ eng::Task<> PurchaseScreens::OfferBeforePurchase()
 
 // --- being sure
 
-bool PurchaseScreens::IsConfirmationWanted() const
+bool PurchaseScreens::IsConfirmationWanted(Question question) const
 {
     return m_PriceTier.m_AllowsConfirmation && m_Product.m_ShowConfirmation
         && m_CommonSetting.m_ShowConfirmation
         && std::ranges::count(m_CommonSetting.m_DisableShowConfirmationByPriceType, m_PriceTier.PriceType())
         == 0
-        && m_Context.Service<IPurchaseService>().IsConfirmationWanted(
-            m_PriceTier.NeedsItems() ? m_PriceTier.PriceItems : ItemList())
+        && (question == Question::Always
+            || m_Context.Service<IPurchaseService>().IsConfirmationWanted(
+                m_PriceTier.NeedsItems() ? m_PriceTier.PriceItems : ItemList()))
         && !m_CommonSetting.BuyProductConfirmationScreen.IsEmpty();
 }
 
 eng::Task<bool> PurchaseScreens::Confirm(ProductUse use)
 {
-    if (!IsConfirmationWanted())
+    if (!IsConfirmationWanted(use.Asks))
         co_return true;
     const auto question = std::make_shared<PurchaseQuestion>();
     question->Product = m_Product;

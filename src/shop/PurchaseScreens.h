@@ -42,7 +42,7 @@ public:
     std::optional<ShowSceneryOperation> ShowFailure(PurchaseStatus status);
 
 private:
-    bool IsConfirmationWanted() const;
+    bool IsConfirmationWanted(Question question) const;
     std::optional<ShowSceneryOperation> ShowReward(const RewardInfo& reward);
     eng::Task<> PostProcess(std::vector<RewardInfo> rewards);
 

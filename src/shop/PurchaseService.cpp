@@ -241,9 +241,9 @@ bool PurchaseService::IsConfirmationWanted(const ItemList& price) const
                }));
 }
 
-eng::Task<bool> PurchaseService::Confirm(ItemList price, std::string what) const
+eng::Task<bool> PurchaseService::Confirm(ItemList price, std::string what, Question question) const
 {
-    if (price.empty() || !IsConfirmationWanted(price))
+    if (price.empty() || (question == Question::AsChosen && !IsConfirmationWanted(price)))
         co_return true;
     const auto& common = Settings<ShopCommonSetting>();
     std::string items;

@@ -16,7 +16,7 @@ public:
     PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const override;
     bool IsUnderWay(const ShopProductSettingsId& product) const override;
     bool IsConfirmationWanted(const ItemList& price) const override;
-    eng::Task<bool> Confirm(ItemList price, std::string what) const override;
+    eng::Task<bool> Confirm(ItemList price, std::string what, Question question) const override;
     eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product, ProductUse use) override;
     bool IsBeingBought(const ShopProductSettingsId& product) const override
     {

@@ -120,7 +120,10 @@ TEST_F(CastlePages, LeadToABetterWall)
 
     EXPECT_TRUE(Someone.Sees("New wall")) << "a new wall can be had";
     Open("Walls", "WallSkins");
-    Tap("Buy");
+    Open("Buy", "Confirm"); // though the player has never asked to be asked
+    EXPECT_TRUE(Someone.Sees(
+        "Axes often grow blunt on it, and the wood grows back.\n\nIronwood Wall for 400 Coins?"));
+    Open("Yes", "WallSkins");
     Tap("Use");
     Open("Back", "Wall");
     EXPECT_TRUE(Someone.Sees("Ironwood Wall"));
@@ -156,7 +159,10 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     EXPECT_TRUE(Someone.Sees("Forest Lodge"));
     EXPECT_FALSE(Someone.Sees("Harvest Keep"));
     Tap("Fire and ice");
-    Tap("Buy");
+    Open("Buy", "BuyProduct");
+    EXPECT_TRUE(Someone.Sees(
+        "Its roofs shine like ripe wheat. If the wall is hurt when a wave comes, the castle mends it"));
+    Open("Pay", "CastleSkins");
     EXPECT_TRUE(Stands("/HarvestKeep")) << "it is looked at";
     EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Keep") << "but not yet used";
     Tap("Use");

@@ -95,8 +95,9 @@ void DrawHeroQuestion(const std::filesystem::path& file)
 void DrawFinishQuestion(const std::filesystem::path& file)
 {
     Customer customer;
-    const auto asked = customer.Service<IPurchaseService>().Confirm(
-        {{Named<ItemSettingsID>("Items/Currencies/Gems"), 40}}, eng::translate("PAY_FINISH"));
+    const auto asked
+        = customer.Service<IPurchaseService>().Confirm({{Named<ItemSettingsID>("Items/Currencies/Gems"), 40}},
+            eng::translate("PAY_FINISH"), Question::AsChosen);
     customer.ComeTo("Confirm");
     customer.Wait(0.5);
     customer.TakePicture(file);

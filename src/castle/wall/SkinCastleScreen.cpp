@@ -152,7 +152,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         widget.SetNew(Offers().IsNew(skin));
         if (Castle().IsOwned(skin))
             return widget.ShowOwned(Castle().IsEquipped(skin));
-        widget.ShowPrice(skin->m_SkinShopProduct, DescribeChange(skin)); // the service tells when it is owned
+        widget.ShowPrice(skin->m_SkinShopProduct,
+            Describe(skin, DescribeChange(skin))); // the service tells when it is owned
         if (const auto* eventSkin = AsEventSkin(skin))
             ShowEvent(widget, *eventSkin);
     }
@@ -184,12 +185,15 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     void TryOn(SkinWidget& widget)
     {
         ShowInHub(SkinOf(widget));
-        Describe(SkinOf(widget), DescribeChange(SkinOf(widget)));
+        Tell(SkinOf(widget), DescribeChange(SkinOf(widget)));
     }
-    void Describe(const CastleSkinSettingsId& skin, const std::string& change) const
+    static std::string Describe(const CastleSkinSettingsId& skin, const std::string& change)
     {
-        m_Description->SetText(
-            skin->m_CastleDescription.GetTranslation() + (change.empty() ? "" : "\n" + change));
+        return skin->m_CastleDescription.GetTranslation() + (change.empty() ? "" : "\n" + change);
+    }
+    void Tell(const CastleSkinSettingsId& skin, const std::string& change) const
+    {
+        m_Description->SetText(Describe(skin, change));
         m_DescriptionGroup->setActive(true);
     }
     void ShowInHub(const CastleSkinSettingsId& skin) const // players may come here from elsewhere
@@ -203,7 +207,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         const std::string change
             = Service<IUpgradeAdvisor>().DescribeChange([&] { Castle().SetEquipped(skin); });
         ShowInHub(skin);
-        Describe(skin, change);
+        Tell(skin, change);
     }
 
     void OpenEvent(SkinWidget& widget)
@@ -214,7 +218,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         else if (Offers().GetEventData(*AsEventSkin(skin)).IsEventRunning)
             eng::detach(Castle().OpenSkinEvent(AsEventSkin(skin)->m_EventeryEventSettingId));
         else
-            Describe(skin, DescribeChange(skin));
+            Tell(skin, DescribeChange(skin));
     }
 };
 

@@ -43,21 +43,25 @@ void SkinWidget::ShowLocked(const std::string& reason)
 void SkinWidget::ShowPrice(const InventoryItemCreateData& price)
 {
     HideAll();
-    m_BuyButton->SetPrice(price, m_Name->GetText(), {this, &SkinWidget::OnBuy});
+    m_BuyButton->SetUse({.Asks = Question::Always});
+    m_BuyButton->SetPrice(
+        price, m_Description->GetText() + "\n\n" + m_Name->GetText(), {this, &SkinWidget::OnBuy});
 }
 
-void SkinWidget::ShowPrice(const ShopProductSettingsId& product, const std::string& change)
+void SkinWidget::ShowPrice(const ShopProductSettingsId& product, const std::string& description)
 {
     HideAll();
-    m_BuyButton->SetUse({.Description = change});
+    m_BuyButton->SetUse({.Description = description, .Asks = Question::Always});
     m_BuyButton->SetProduct(product);
 }
 
 void SkinWidget::ShowOwned(bool isWorn)
 {
     HideAll();
-    if (isWorn)
+    if (isWorn) {
         m_Frame->setHue("gold");
+        SetNew(false); // its owner has just chosen it
+    }
     m_EquipedGroup->setActive(isWorn);
     m_EquipButton->object().setActive(!isWorn);
 }

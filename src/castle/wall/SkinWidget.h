@@ -45,11 +45,10 @@ class SkinWidget final : public ScreenWidget {
 public:
     void SetLook(const SkinLook& look);
     void SetNew(bool isNew) { m_Notification->setActive(isNew); }
-    // One of these is shown at a time.
+    // One of these is shown at a time. A price always asks first, and tells what the look is good for.
     void ShowLocked(const std::string& reason);
     void ShowPrice(const InventoryItemCreateData& price); // whoever hears BuyClicked takes it
-    /// Which brings it. The question whether the player is sure tells `change`.
-    void ShowPrice(const ShopProductSettingsId& product, const std::string& change);
+    void ShowPrice(const ShopProductSettingsId& product, const std::string& description); // which brings it
     void ShowOwned(bool isWorn);
     void ShowEvent(const std::string& name, SkinEventTime time, eng::DateTime until); // beside its price
 

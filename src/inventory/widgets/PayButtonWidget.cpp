@@ -126,7 +126,7 @@ void PayButtonWidget::OnRefused()
 eng::Task<> PayButtonWidget::AskAndPay()
 {
     const eng::Callback<> pay = m_Pay;
-    if (co_await m_PurchaseService->Confirm({m_Price}, m_What) && !pay.isGone())
+    if (co_await m_PurchaseService->Confirm({m_Price}, m_What, m_Use.Asks) && !pay.isGone())
         pay();
 }
 

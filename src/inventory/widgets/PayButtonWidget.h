@@ -32,7 +32,7 @@ public:
     void SetPrice(const InventoryItemCreateData& price, const std::string& what, const eng::Callback<>& pay);
     /// Buys that product at its present price. One that isn't for sale, or an empty id, hides the button.
     void SetProduct(const ShopProductSettingsId& product);
-    /// From now on, whatever the product is.
+    /// From now on, whatever the product is. Of it, a price in items only heeds when to ask.
     void SetUse(const ProductUse& use) { m_Use = use; }
     /// A product was bought, and the screens of its purchase have closed: now the player can be shown more.
     eng::Notice<> Bought;

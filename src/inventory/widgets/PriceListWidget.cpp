@@ -111,7 +111,8 @@ eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay)
     const ItemList asked = m_Price;
     const auto& purchases = Service<IPurchaseService>();
     const bool wantsQuestion = !m_ShowsOutcome || purchases.IsConfirmationWanted({}), // for whatever it is
-        isSure = !wantsQuestion || co_await purchases.Confirm(asked, m_What.GetTranslation());
+        isSure
+        = !wantsQuestion || co_await purchases.Confirm(asked, m_What.GetTranslation(), Question::AsChosen);
     if (!isSure || !self.exists() || pay.isGone())
         co_return;
     if (CostsMore(m_Price, asked)) // it rose while the player thought about it
