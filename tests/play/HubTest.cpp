@@ -198,6 +198,25 @@ TEST(Hub, LeadsFromTheLastStageToTheFirstOnHard)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, GoesOnWithTheHardStagesAfterANewStart)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.HasWon(30);
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    auto& castle = player.Service<CastleService>();
+    castle.UpdateStageData(castle.GetMainCastleId()->Stages.front(), 1, 60, StageDifficulty::Epic);
+    player.CloseGame();
+    player.OpenGame();
+    player.ComeTo("Hub");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("Stage 2"));
+    EXPECT_FALSE(player.Sees("Stage 30"));
+    EXPECT_FALSE(player.Sees("Stage 2 on hard")) << "it says so beside its name";
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Hub, TellsWhatOfAChestWasLost)
 {
     HubPlayer player;

@@ -93,6 +93,16 @@ void StoryActScrollViewWidget::LeadOn()
         : Service<StoryActs>().GetNewestStage(Difficulty());
     Unfold(stage);
     JumpTo(stage.GetGuid());
+    if (const StageSettingId hard = GetHardStage();
+        !hard.IsEmpty() && !hard->EpicDifficultyRule.IsFirstStage) // begun before the game was closed
+        GoToHardStage(hard);
+}
+
+void StoryActScrollViewWidget::GoToHardStage(const StageSettingId& stage)
+{
+    ChooseDifficulty(StageDifficulty::Epic);
+    Unfold(stage);
+    JumpTo(stage.GetGuid());
 }
 
 void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
@@ -389,11 +399,8 @@ eng::Task<> StoryActScrollViewWidget::Play()
 {
     if (IsScrolling())
         co_return;
-    if (const StageSettingId hard = GetHardStage(); !hard.IsEmpty()) {
-        ChooseDifficulty(StageDifficulty::Epic);
-        Unfold(hard);
-        JumpTo(hard.GetGuid());
-    }
+    if (const StageSettingId hard = GetHardStage(); !hard.IsEmpty())
+        GoToHardStage(hard);
     StageSettingId stage = SelectedPair().StageSettingId;
     if (const StageSettingId opened = GetOpenedStage(); !opened.IsEmpty()) {
         stage = opened;
