@@ -55,7 +55,7 @@ public:
                 entry.Wall->m_WallIconSmall);
         else
             ShowWho(m_LeaderText.GetTranslationFormatted(entry.Character->ItemName.GetTranslation()),
-                entry.Character->m_MainSprite);
+                entry.Character->MainIcon);
         const bool rises = !entry.Unit.IsEmpty() && entry.Unit->m_CardType != UnitCardType::Trap;
         m_LevelGroup->setActive(rises && entry.Level > 1);
         m_Level->SetText(std::to_string(entry.Level));
