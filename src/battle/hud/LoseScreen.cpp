@@ -43,7 +43,8 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Object>, m_AdviceGroup);
     FIELD(eng::Handle<eng::Object>, m_WayGroup); // the advice and the button that leads there
     FIELD(eng::Handle<TextHandler>, m_Advice);
-    FIELD(eng::Handle<TextHandler>, m_Gain);
+    FIELD(eng::Handle<TextHandler>,
+        m_Gain); // where no reason stands above: whoever has just lost reads no list
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);
@@ -115,6 +116,7 @@ class LoseScreen final : public ResultScreen {
             eng::detach(LoadSprite(m_Worst, match.WorstEnemy->MainIcon));
         const bool hasReason = hasWorst || !m_Reason->GetText().empty();
         m_ReasonGroup->setActive(hasReason);
+        m_Gain->object().setActive(!hasReason && !m_Gain->GetText().empty());
         m_AdviceGroup->setActive(hasReason || m_WayGroup->isOn());
     }
 
@@ -139,7 +141,6 @@ class LoseScreen final : public ResultScreen {
         if (!hasWay)
             return false;
         m_Gain->SetText(advice->Gain);
-        m_Gain->object().setActive(!advice->Gain.empty());
         const LocalizedTermId& text = way->Text.HasValidTermId() ? way->Text
             : advice->CanPay                                     ? m_UpgradeText
                                                                  : m_SaveText;
