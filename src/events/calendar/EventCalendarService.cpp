@@ -137,8 +137,10 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges(
     std::erase_if(events, [&](const EventCalendarInfo& event) {
         return event.Event.IsEmpty() || event.Event->m_EventGroupId != group;
     });
-    for (EventCalendarInfo& event : events)
-        event.Place.clear(); // all have the same
+    for (EventCalendarInfo& event : events) { // all have the same
+        event.Place.clear();
+        event.Banner = {};
+    }
     return Choose(std::move(events));
 }
 

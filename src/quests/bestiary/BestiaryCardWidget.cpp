@@ -23,6 +23,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     const IBestiaryService::Progress progress = Service<IBestiaryService>().GetProgress(enemy);
     const bool isKnown = progress.TotalKills > 0;
     m_Shape->object().setActive(true);
+    m_UnknownGroup->setActive(false);
     m_KnownGroup->setActive(isKnown);
     m_LockedGroup->setActive(!isKnown);
     m_Button->setInteractable(isKnown);
@@ -44,7 +45,8 @@ void BestiaryCardWidget::ShowUnknown()
     m_Button->setInteractable(false);
     m_Notification->setActive(false);
     m_Shape->object().setActive(false);
-    m_Home->SetText("?");
+    m_UnknownGroup->setActive(true);
+    m_Home->SetText("");
 }
 
 std::string BestiaryCardWidget::GetFirstStage() const

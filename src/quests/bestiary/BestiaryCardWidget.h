@@ -20,6 +20,7 @@ class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<eng::Image>, m_Image);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for one that the player hasn't defeated yet
     FIELD(eng::Handle<eng::Image>, m_Shape); // all that is seen of him then
+    FIELD(eng::Handle<eng::Object>, m_UnknownGroup); // in its place for somebody who isn't here yet
     FIELD(eng::Handle<TextHandler>, m_Home); // where to meet him
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<GuiButton>, m_Button);
@@ -31,7 +32,7 @@ class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithCont
 
 public:
     void SetEnemy(const EnemySettingId& enemy);
-    void ShowUnknown(); // somebody who isn't here yet
+    void ShowUnknown();
     eng::Guid GetThing() const override { return m_EnemySettingId.GetGuid(); }
 
 private:
