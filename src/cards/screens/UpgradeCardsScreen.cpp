@@ -4,6 +4,7 @@
 #include "cards/screens/CardUpgradeWidget.h"
 #include "cards/screens/UnitHeaderWidget.h"
 #include "cards/screens/UpgradeResourcesWidget.h"
+#include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -53,6 +54,7 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
         const auto unlocked = std::ranges::count_if(
             cards, [this](const auto& card) { return Service<CardUpgradeService>().IsUnlocked(*card); });
         m_UnlockedCount->SetText(std::to_string(unlocked) + "/" + std::to_string(cards.size()));
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
         m_ScrollRect->setNormalisedPosition({0, 1});
         m_Resources->Show(m_UnitHeader->Shown());
     }
