@@ -43,8 +43,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Object>, m_AdviceGroup);
     FIELD(eng::Handle<eng::Object>, m_WayGroup); // the advice and the button that leads there
     FIELD(eng::Handle<TextHandler>, m_Advice);
-    FIELD(eng::Handle<TextHandler>,
-        m_Gain); // where no reason stands above: whoever has just lost reads no list
+    FIELD(eng::Handle<TextHandler>, m_Gain); // of the advice, where no reason stands above it
     FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
     FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
     FIELD(std::vector<AdviceWay>, m_Ways);
