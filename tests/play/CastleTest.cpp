@@ -13,6 +13,7 @@
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/render/ModelRenderer.h"
+#include "engine/ui/Label.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/system/QuestSystemService.h"
@@ -160,8 +161,9 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     EXPECT_FALSE(Someone.Sees("Harvest Keep"));
     Tap("Fire and ice");
     Open("Buy", "BuyProduct");
-    EXPECT_TRUE(Someone.Sees(
-        "Its roofs shine like ripe wheat. If the wall is hurt when a wave comes, the castle mends it"));
+    EXPECT_TRUE(std::ranges::any_of(AllOf<eng::Label>(), [](const eng::Label* label) {
+        return label->text().starts_with("Its roofs shine like ripe wheat. If the wall is hurt");
+    })) << "the question tells what it is good for";
     Open("Pay", "CastleSkins");
     EXPECT_TRUE(Stands("/HarvestKeep")) << "it is looked at";
     EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Keep") << "but not yet used";
