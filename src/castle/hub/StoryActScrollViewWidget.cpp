@@ -69,9 +69,13 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 
 void StoryActScrollViewWidget::OnShow(bool)
 {
+    const bool isFirstLook = Service<CampaignList>().GetLastScrollIndex() < 0; // since the game was started
     SetDifficulty(Difficulty());
     if (m_LeadsOn)
         LeadOn();
+    if (const StageSettingId hard = GetHardStage();
+        isFirstLook && !hard.IsEmpty() && !hard->EpicDifficultyRule.IsFirstStage) // the player has begun them
+        GoToHardStage(hard);
     m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
         {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
@@ -93,9 +97,6 @@ void StoryActScrollViewWidget::LeadOn()
         : Service<StoryActs>().GetNewestStage(Difficulty());
     Unfold(stage);
     JumpTo(stage.GetGuid());
-    if (const StageSettingId hard = GetHardStage();
-        !hard.IsEmpty() && !hard->EpicDifficultyRule.IsFirstStage) // begun before the game was closed
-        GoToHardStage(hard);
 }
 
 void StoryActScrollViewWidget::GoToHardStage(const StageSettingId& stage)
