@@ -194,15 +194,16 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         eng::Vec2 best = middle;
         std::ptrdiff_t most = -1;
         for (const float share : {0.f, 0.25f, 0.5f, 0.75f, 1.f})
-            for (const eng::Vec2 end : ends) {
-                const eng::Vec2 place = glm::mix(middle, end, share);
-                m_Map->setNormalisedPosition(place);
-                const auto whole = std::ranges::count_if(signs, isWhole);
-                if (whole <= most || (wanted && !isWhole(wanted)))
-                    continue;
-                best = place;
-                most = whole;
-            }
+            for (const eng::Vec2 end : ends)
+                for (const float up : {0.f, share}) { // rather aside: south of them all lies the sea
+                    const eng::Vec2 place = glm::mix(middle, end, eng::Vec2(share, up));
+                    m_Map->setNormalisedPosition(place);
+                    const auto whole = std::ranges::count_if(signs, isWhole);
+                    if (whole <= most || (wanted && !isWhole(wanted)))
+                        continue;
+                    best = place;
+                    most = whole;
+                }
         m_Map->setNormalisedPosition(best);
     }
 

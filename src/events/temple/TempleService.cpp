@@ -241,7 +241,7 @@ void TempleService::AddCalendarEvents(
             info.Unlock = m_Settings->m_CalendarUnlockCondition->Translation();
         info.Scenery = m_Settings->m_TempleScenery;
         if (info.Start <= time.Now() && time.Now() < info.End) {
-            info.HasNotification = HasNews();
+            info.IsNew = HasNews(); // nothing free waits here
             info.Fact = HasNews() ? eng::translate("TEMPLE_NEWS") : info.Name;
         }
         events.push_back(std::move(info));
