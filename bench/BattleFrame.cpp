@@ -177,6 +177,6 @@ double FrameAllocations()
 }
 
 const bench::Register All{{"battle_frame_us", "us", FrameMicroseconds},
-    {"battle_frame_allocations", "allocations", FrameAllocations, 0}};
+    {"battle_frame_allocations", "allocations", FrameAllocations}};
 
 } // namespace

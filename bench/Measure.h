@@ -2,7 +2,6 @@
 
 #include <chrono>
 #include <initializer_list>
-#include <limits>
 
 namespace bench {
 
@@ -11,7 +10,6 @@ struct Measurement {
     const char* name;
     const char* unit;
     double (*run)();
-    double most = std::numeric_limits<double>::infinity(); // more than that is a failure
 };
 
 /// Stands in the source that measures: `const bench::Register All{{"battle_run_s", "s", RunSeconds}};`

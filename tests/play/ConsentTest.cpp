@@ -26,7 +26,7 @@ struct Asked : Player {
     {
         for (const char* tap : taps) {
             Tap(tap);
-            Wait(0.3);
+            Wait(0.5); // buttons rest while the question changes
         }
         ComeTo("Options");
     }

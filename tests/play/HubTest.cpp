@@ -86,6 +86,10 @@ TEST(PlayHub, ShowsTheCommanderAlsoWithAnotherWeapon)
     cards.UseUnlockToken(*dynamic_cast<const UnitCardUnlockTokenSetting*>(
                              Named<ItemSettingsID>("Items/Tokens/Bombard Token").GetSettings()),
         1);
+    player.ComeTo("CardUnlocked");
+    player.Wait(1);
+    player.Tap("Go on");
+    player.ComeTo("Hub");
     player.Tap("Tabs > Cards");
     player.Wait(1);
     cards.Equip(cards.GetCard(Named<UnitSettingId>("Items/Units/Bombard"))->ItemUID());

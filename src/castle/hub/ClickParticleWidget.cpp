@@ -41,8 +41,10 @@ class ClickParticleWidget final : public eng::Component,
     }
     void FollowTarget()
     {
-        if (!m_Target || !m_Target->object().isActive())
+        if (!m_Target)
             return HidePointer();
+        if (!m_Target->object().isActive()) // its page is still to come, or was left
+            return m_NavigationPointer->setActive(false);
         const auto corners = m_Target->corners();
         const std::optional<eng::Vec2> place
             = m_CanvasRectTransform->toLocal(eng::Vec2(corners[0] + corners[2]) / 2.f);
