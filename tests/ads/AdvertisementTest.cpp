@@ -166,9 +166,13 @@ TEST(Advertisements, TellOfEachOffer)
         2);
     const int watched = viewer.CountEvents([&] { viewer.End(viewer.ads->Show(viewer.video)); });
     EXPECT_EQ(watched, 1) << "only the view: the offer is known";
-    Viewer other;
-    other.ads->TellOpportunity({}); // of another one
-    EXPECT_EQ(other.CountEvents([&] { other.End(other.ads->Show(other.video)); }), 2);
+}
+
+TEST(Advertisements, TellOfAnOfferWhoseButtonNobodySaw)
+{
+    Viewer viewer;
+    viewer.ads->TellOpportunity({}); // of another one
+    EXPECT_EQ(viewer.CountEvents([&] { viewer.End(viewer.ads->Show(viewer.video)); }), 2);
 }
 
 TEST(Advertisements, ShowTheBannerThatTheDataName)

@@ -10,6 +10,7 @@
 #include "engine/tasks/Time.h"
 #include "engine/text/Texts.h"
 #include "framework/GameMessageChannels.h"
+#include "framework/commands/ICommandService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "play/Player.h"
@@ -97,9 +98,11 @@ public:
                         open.push_back(quest->SettingsId());
             for (const QuestSettingsId& quest : open) {
                 Service<IQuestNavigationService>().Navigate(*quest);
-                Wait(1.2);
-                const bool pageSpeaksFirst = Sees("Target");
-                EXPECT_TRUE(pageSpeaksFirst || Sees("Pointer") || IsRefusedAtTheEndOf(*quest->Navigation))
+                Wait(2); // pages fade in, some one after the other
+                const bool pageSpeaksFirst = Service<ICommandService>().IsBusy();
+                const bool tellsWhen = Sees("Opens in") || Sees("New tickets in");
+                EXPECT_TRUE(pageSpeaksFirst || tellsWhen || Sees("Pointer")
+                    || IsRefusedAtTheEndOf(*quest->Navigation))
                     << "day " << Day << ", " << quest.ToString() << " leads to " << Scenery()
                     << " and nothing there";
                 ComeHome();

@@ -99,8 +99,11 @@ TEST(Videos, AreSparedAtOnceWhoTakesThatOffer)
     player.Tap("Buy");
     player.WaitUntil(
         [&] {
-            if (player.Scenery() == "Reward" && player.Sees("All right"))
+            if ((player.Scenery() == "Reward" || player.Scenery() == "Treasure")
+                && player.Sees("All right")) {
+                player.Wait(1);
                 player.Tap("All right");
+            }
             return player.Tickets() > before;
         },
         "the ticket");

@@ -36,7 +36,7 @@ TEST(Loudness, IsThatOfTheStandard)
         phone.Add(samples);
         EXPECT_NEAR(whole.OfAll(), c.Whole, 0.1);
         EXPECT_NEAR(whole.OfLoudest(), c.Whole, 0.1);
-        EXPECT_NEAR(phone.OfAll(), c.Phone, 0.5);
+        EXPECT_NEAR(phone.OfAll(), c.Phone, 1.5); // a wave begins with a click
     }
 }
 

@@ -65,7 +65,7 @@ TEST_F(ModifiersTest, PayForTheNextLevelOfACard)
     UpgradePriceData price;
     price.PuzzleRequired = 3;
     price.TotalCost = {{Coins, 50}};
-    archer.m_UpgradePriceData = {price};
+    archer.m_UpgradePriceData = {price, {}}; // the last level has nothing to pay
     const std::string pay = "\"TutorialGiveUnitUpgradeResourcesModifier\", \"m_UnitId\": " + Quoted(archer)
         + ", \"m_AlsoGivePuzzlePieces\": ";
     Process(pay + "false");

@@ -108,8 +108,7 @@ public:
                                   : eng::translate("CARDS_WALL_WHOLE");
         if (first.Kind == CardDeedKind::Delay)
             if (const double walk = GetWalk(); walk > 0)
-                return TellAbout(
-                    "CARDS_LATER", walk * (GetPace() / std::max(GetPace() - first.Factor, 0.1) - 1));
+                return TellAbout("CARDS_LATER", walk * first.Factor / std::max(1 - first.Factor, 0.1));
         if (const auto hurry = std::ranges::find(deeds, CardDeedKind::Hurry, &CardDeed::Kind);
             hurry != deeds.end())
             return TellAbout("CARDS_SOONER", GetWalk() * hurry->Factor / (1 + hurry->Factor));
@@ -172,17 +171,6 @@ private:
         const int copies = CountCopies(card);
         return copies > 1 ? eng::format(eng::translate("CARD_COPIES"), copies, card.GetItemName())
                           : card.GetItemName();
-    }
-
-    double GetPace() const // of enemies, with the cards that were taken; 1 without them
-    {
-        double pace = 1;
-        for (const Taken& taken : m_Taken)
-            for (const CardDeed& deed : taken.Deeds)
-                pace += deed.Kind == CardDeedKind::Hurry ? deed.Factor
-                    : deed.Kind == CardDeedKind::Delay   ? -deed.Factor
-                                                         : 0;
-        return std::max(pace, 0.1);
     }
 
     /// Seconds that enemies need to the wall now, on average: not only the quick ones who came first.

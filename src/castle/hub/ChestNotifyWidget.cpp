@@ -90,8 +90,12 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     {
         const eng::Handle<ChestNotifyWidget> self(this);
         co_await eng::until([self] { return !self || !self->m_ActScrollViewWidget->IsScrolling(); });
-        if (!self || !isRunning() || Service<ISceneryService>().IsProcessRunning())
-            co_return; // he has gone to another page
+        if (!self)
+            co_return;
+        if (!isRunning() || Service<ISceneryService>().IsProcessRunning()) { // he has gone to another page
+            m_CameFrom = {};
+            co_return;
+        }
         const std::optional<StageChest> chest = FindUncollected();
         if (!chest || chest->Stage != m_Opened)
             co_return; // the player was quicker

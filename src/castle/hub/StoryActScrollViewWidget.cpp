@@ -73,8 +73,10 @@ void StoryActScrollViewWidget::OnShow(bool)
     SetDifficulty(Difficulty());
     if (m_LeadsOn)
         LeadOn();
-    if (const StageSettingId hard = GetHardStage();
-        isFirstLook && !hard.IsEmpty() && !hard->EpicDifficultyRule.IsFirstStage) // the player has begun them
+    if (const StageSettingId hard = GetHardStage(); isFirstLook && !hard.IsEmpty()
+        && !hard->EpicDifficultyRule.IsFirstStage // the player has begun them
+        && !Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common)
+        && Service<StoryActs>().FindActWithReward(StageDifficulty::Common).IsEmpty())
         GoToHardStage(hard);
     m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
         {this, &StoryActScrollViewWidget::OnEnergyChanged});

@@ -51,7 +51,7 @@ eng::Task<std::optional<eng::Json>> Ask(eng::WebRequest request, std::string wha
     const eng::WebAnswer answer = co_await eng::Web::current().send(std::move(request));
     if (answer.outcome == eng::WebAnswer::Outcome::Refusal && answer.status < 500) {
         const std::string reason = ReasonOf(answer);
-        if (LeavesOpen(reason))
+        if (answer.status != 400 || LeavesOpen(reason)) // others come from whoever stands between
             throw eng::Error(eng::ErrorKind::Network, "cloud account: no " + what + ": " + reason);
         eng::logInfo("cloud account: no " + what + ": " + reason);
         co_return std::nullopt;

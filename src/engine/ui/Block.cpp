@@ -62,8 +62,9 @@ void Block::setFillAmount(float amount)
     constexpr double Steps = 1000; // finer ones can't be seen
     const bool isSeen
         = nearest(Steps * static_cast<double>(m_fillAmount)) != nearest(Steps * static_cast<double>(amount));
+    const bool isFull = (m_fillAmount >= 1) != (amount >= 1), isEmpty = (m_fillAmount <= 0) != (amount <= 0);
     m_fillAmount = amount;
-    if (isSeen)
+    if (isSeen || isFull || isEmpty)
         changed();
 }
 

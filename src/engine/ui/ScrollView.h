@@ -58,6 +58,7 @@ public:
 protected:
     /// All movements end here; `position` is the content's.
     virtual void moveContent(Vec2 position);
+    void letGo() { m_isDragged = false; } // whichever finger holds it
 
     void attached() override { object().getOrAdd<Rectangle>(); }
     void created() override;

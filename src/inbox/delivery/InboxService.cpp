@@ -135,7 +135,7 @@ eng::Task<int> InboxService::TryPendingAgain(std::string inboxId)
     int count = 0;
     for (const DeferredInboxMessage& pending : all) {
         const bool isDue = pending.NextAttempt <= Service<ITimeService>().UtcNow()
-            || m_Examiner.HasLearntKey(*state, pending);
+            || m_Examiner.HasLearntKey(*FindState(inboxId), pending);
         const InboxMessage message = isDue ? co_await FetchAnew(inboxId, pending.Message) : pending.Message;
         if (!Process(inboxId, message, InboxExaminer::Attempt::Again))
             continue;

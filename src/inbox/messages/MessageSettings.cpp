@@ -25,7 +25,8 @@ std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(const IContext& contex
     const auto& time = context.Service<ITimeService>();
     const eng::DateTime now = time.UtcNow();
     ITimeCondition::Window window{now, now + Lifetime};
-    const eng::DateTime midnight = (window.End + time.TimeZoneOffset()).date() - time.TimeZoneOffset();
+    const eng::DateTime midnight
+        = (window.End + time.TimeZoneOffset()).date() - eng::TimeSpan(1) - time.TimeZoneOffset();
     if (midnight > now)
         window.End = midnight; // players read of a last day, and it's there all that day
     if (TimeCondition)

@@ -17,7 +17,11 @@ public:
 
     void Add(const InventoryItemCreateData& tickets)
     {
-        m_Tickets.push_back(tickets);
+        const auto late = std::ranges::find(m_Tickets, tickets.Sid, &InventoryItemCreateData::Sid);
+        if (late == m_Tickets.end())
+            m_Tickets.push_back(tickets);
+        else
+            late->Count = AddCounts(late->Count, tickets.Count);
         MarkAsDirty(); // with what has brought them
     }
     int GetCount(const ItemSettingsID& ticket) const

@@ -28,10 +28,10 @@ void FlyOverManager::DeInitialize()
     Clear(Cache::Free);
 }
 
-/// The page's last word may stay: it tells what came of the tap that has closed it.
+/// The page's last word may stay: it tells why the tap has led away.
 void FlyOverManager::OnSceneryClose(const ScenerySettingId&, const ScenerySettingId&)
 {
-    constexpr double LastWord = 0.6; // real seconds
+    constexpr double LastWord = 1.5; // real seconds
     if (eng::sinceStart() - m_HintCame >= LastWord)
         EndHint();
 }

@@ -19,11 +19,14 @@ class FlyOverManager final : public eng::Component,
                              public ISceneInstaller,
                              private ISceneryState {
     DESCRIBED(FlyOverManager, eng::Component)
-    FIELD(float, m_HintsBelowTop) = 190; // canvas units: over no button, and below what the scene shows there
+    FIELD(float, m_HintsBelowTop) = 130; // canvas units: over no button, and below what the scene shows there
 
     void Initialize(IContext& context) override;
     void DeInitialize() override;
-    void OnSceneryChange(const ScenerySettingId&, const ScenerySettingId&) override { EndHint(); }
+    void OnSceneryChange(const ScenerySettingId& from, const ScenerySettingId& to) override
+    {
+        OnSceneryClose(from, to);
+    }
     void OnSceneryClose(const ScenerySettingId&, const ScenerySettingId&) override;
 
     eng::Task<> ShowInUI(

@@ -43,8 +43,7 @@ void ZoomableScrollRect::dragPossible(eng::PointerData& pointer)
     if (pointer.id > 0 && touches > m_Fingers.size()) {
         m_Gesture = Gesture::Spent; // another finger holds something else
     } else if (m_Fingers.size() == 2 && m_Gesture == Gesture::None) {
-        if (isDragged())
-            ScrollView::dragEnded(pointer);
+        letGo();
         StartZoom(Gesture::Pinch, (m_Fingers[0].Position + m_Fingers[1].Position) / 2.f);
         m_StartDistance = std::max(FingerDistance(), 1.f);
     }

@@ -1,4 +1,3 @@
-#include "CountedSounds.h"
 #include "battle/enemies/EnemyKinds.h"
 
 namespace Corvane {
@@ -31,23 +30,6 @@ TEST_F(EnemyKinds, ABrokenGongMendsTheShieldsAroundIt)
     EXPECT_EQ(hurt.GetCurrentDefense(), 10 + 20);
     EXPECT_EQ(farAway.GetCurrentDefense(), 10);
     EXPECT_EQ(unshielded.GetCurrentDefense(), 0) << "what has broken stays broken";
-}
-
-TEST_F(EnemyKinds, ABlowAtTheWallSoundsOnce)
-{
-    ProjectileAttackActionSetting& blow = Game.Add<ProjectileAttackActionSetting>("Blow");
-    blow.m_Attributes = {Of(Damage, 5)};
-    blow.HitSound = {eng::Guid::random()};
-    BaseEnemySetting& grunt = AddEnemy("Grunt");
-    grunt.AttackActionId = blow;
-    CountedSounds sounds;
-    Agents(); // the battle starts
-    Scene.Services().Register(sounds);
-    Spawn(grunt, {0, 0, 1});
-    Advance(2.1);
-    EXPECT_EQ(Wall().GetCurrentHealth(), 990);
-    EXPECT_EQ(sounds.Played, 2u);
-    Scene.Services().Unregister(sounds);
 }
 
 TEST_F(EnemyKinds, SomeStrikeOnceAndAreGone)

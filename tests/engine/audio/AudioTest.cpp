@@ -140,7 +140,7 @@ TEST_F(AudioTest, WhatStopsRunsOut)
         engine.advance(0.01);
         EXPECT_LT(largestStep, 0.01f);
         destroy(played);
-        engine.advance(0.01);
+        frames(2); // until nothing of it is heard
     }
 }
 

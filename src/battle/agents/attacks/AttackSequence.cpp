@@ -63,6 +63,9 @@ bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& d
         m_CurrentTarget = nullptr;
     if (!HasValidTarget())
         m_CurrentTarget = m_TargetCastService->FindTarget(cast);
+    else if (!setting.KeepSameTarget && m_CurrentTarget->DeathCooldown() > 0) // another shot will fell him
+        if (EnemyBase* other = m_TargetCastService->FindTarget(cast))
+            m_CurrentTarget = other;
     if (!m_CurrentTarget)
         return false;
     const eng::Handle<EnemyBase> target = m_CurrentTarget; // what it sets off may choose another one
