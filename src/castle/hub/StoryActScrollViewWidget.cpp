@@ -73,10 +73,8 @@ void StoryActScrollViewWidget::OnShow(bool)
     SetDifficulty(Difficulty());
     if (m_LeadsOn)
         LeadOn();
-    if (const StageSettingId hard = GetHardStage(); isFirstLook && !hard.IsEmpty()
-        && !hard->EpicDifficultyRule.IsFirstStage // the player has begun them
-        && !Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common)
-        && Service<StoryActs>().FindActWithReward(StageDifficulty::Common).IsEmpty())
+    if (const StageSettingId hard = GetHardStage();
+        isFirstLook && !hard.IsEmpty() && !hard->EpicDifficultyRule.IsFirstStage) // the player has begun them
         GoToHardStage(hard);
     m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
         {this, &StoryActScrollViewWidget::OnEnergyChanged});
