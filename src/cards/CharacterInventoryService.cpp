@@ -12,7 +12,6 @@
 #include "quests/IUserLevelService.h"
 
 #include <algorithm>
-#include <map>
 #include <unordered_set>
 
 namespace Corvane {
@@ -30,17 +29,6 @@ double PowerAt(const EquipmentSetting& gear, int level)
         return 0;
     const ItemAttribute& first = gear.ItemAttributeData.front();
     return first.Sid->GeneratePower(level, first.V);
-}
-
-bool IsAtLeast(const RaritySettingId& rarity, const RaritySettingId& other)
-{
-    const auto* setting = dynamic_cast<const GameRaritySetting*>(other.GetSettings());
-    return rarity == other || (setting && setting->IsRarityBetter(rarity));
-}
-
-int UidOf(const GemInventoryItem* gem) // -1: an empty socket
-{
-    return gem ? gem->ItemUID() : -1;
 }
 
 } // namespace
@@ -249,6 +237,12 @@ int CharacterInventoryService::GetEquipmentScore(EquipmentSlotType slot) const
     return score;
 }
 
+bool CharacterInventoryService::IsAtLeast(const GemInventoryItem& gem, const GemInventoryItem& other)
+{
+    const auto* setting = dynamic_cast<const GameRaritySetting*>(other.GetRarity().GetSettings());
+    return gem.GetRarity() == other.GetRarity() || (setting && setting->IsRarityBetter(gem.GetRarity()));
+}
+
 int CharacterInventoryService::GetScore(const GemInventoryItem& gem)
 {
     const auto* rarity = dynamic_cast<const GameRaritySetting*>(gem.GetRarity().GetSettings());
@@ -306,8 +300,7 @@ bool CharacterInventoryService::IsBetterGemEquipped(int uid) const
         return false;
     return std::ranges::any_of(GetEquippedGems(gem->GetEquipSlot()), [&](int other) {
         const GemInventoryItem* equipped = GetGem(other);
-        return equipped && equipped->GetSettingsID() == gem->GetSettingsID()
-            && IsAtLeast(equipped->GetRarity(), gem->GetRarity());
+        return equipped && equipped->GetSettingsID() == gem->GetSettingsID() && IsAtLeast(*equipped, *gem);
     });
 }
 
@@ -322,7 +315,7 @@ CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(
         if (!equipped || equipped->GetSettingsID() != gem->GetSettingsID())
             continue;
         hasItsKind = true;
-        if (!IsAtLeast(gem->GetRarity(), equipped->GetRarity()))
+        if (!IsAtLeast(*gem, *equipped))
             continue;
         const bool isSame = gem->GetRarity() == equipped->GetRarity();
         ReplaceGem(uid, other);
@@ -334,43 +327,6 @@ CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(
         return EquipResult::Full;
     ReplaceGem(uid, -1);
     return EquipResult::Equipped;
-}
-
-std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem& gem) const
-{
-    const std::optional<GemMove> move = PlanMove(gem, GetEquippedGems(gem.GetEquipSlot()), {});
-    return move ? std::optional(UidOf(move->Replaced)) : std::nullopt;
-}
-
-/// All that would add power, in place of the least rare first. A slot takes each kind only once.
-std::vector<GemMove> CharacterInventoryService::FindMoves(
-    const GemInventoryItem& gem, const std::vector<int>& sockets) const
-{
-    std::vector<GemMove> moves;
-    for (const int uid : sockets) {
-        const GemInventoryItem* other = GetGem(uid);
-        const bool isLessRare = other && !IsAtLeast(other->GetRarity(), gem.GetRarity());
-        if (other && other->GetSettingsID() == gem.GetSettingsID())
-            return isLessRare ? std::vector{GemMove(&gem, other)} : std::vector<GemMove>();
-        if (isLessRare)
-            moves.emplace_back(&gem, other);
-    }
-    if (std::ranges::count(sockets, -1) > 0)
-        return {{&gem, nullptr}};
-    std::ranges::sort(moves, [](const GemMove& a, const GemMove& b) { return *a.Replaced < *b.Replaced; });
-    return moves;
-}
-
-/// Another kind may do less for the player than the one that it replaces, though it's rarer.
-std::optional<GemMove> CharacterInventoryService::PlanMove(
-    const GemInventoryItem& gem, const std::vector<int>& sockets, const std::vector<GemMove>& before) const
-{
-    const std::vector<GemMove> moves = FindMoves(gem, sockets);
-    if (moves.empty())
-        return std::nullopt;
-    const GemInventoryItem* replaced = moves.front().Replaced;
-    const bool isSurelyBetter = !replaced || replaced->GetSettingsID() == gem.GetSettingsID();
-    return isSurelyBetter ? moves.front() : Service<IUpgradeAdvisor>().FindHarmless(moves, before);
 }
 
 std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
@@ -387,39 +343,11 @@ std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
     return gems;
 }
 
-bool CharacterInventoryService::CanEquipBetterGems() const
+void CharacterInventoryService::PutGems(std::span<const GemMove> moves)
 {
-    return !PlanBestGems().empty();
-}
-
-/// The best come first, so that none makes way for a later one.
-std::vector<GemMove> CharacterInventoryService::PlanBestGems() const
-{
-    struct Slot {
-        std::vector<int> Sockets;
-        std::unordered_set<ItemSettingsID> Refused; // lesser ones of these kinds would be, too
-    };
-    std::map<EquipmentSlotType, Slot> slots;
-    std::vector<GemMove> moves;
-    for (const GemInventoryItem* gem : GetSpareGems()) {
-        auto& [sockets, refused] = slots[gem->GetEquipSlot()];
-        if (sockets.empty())
-            sockets = GetEquippedGems(gem->GetEquipSlot());
-        if (refused.contains(gem->GetSettingsID()))
-            continue;
-        if (const std::optional<GemMove> move = PlanMove(*gem, sockets, moves)) {
-            *std::ranges::find(sockets, UidOf(move->Replaced)) = gem->ItemUID();
-            moves.push_back(*move);
-        } else
-            refused.insert(gem->GetSettingsID());
-    }
-    return moves;
-}
-
-void CharacterInventoryService::EquipBestGems()
-{
-    for (const auto& [gem, replaced] : PlanBestGems())
-        PutGem(*gem, UidOf(replaced));
+    for (const auto& [uid, replaced] : moves)
+        if (const GemInventoryItem* gem = GetGem(uid))
+            PutGem(*gem, replaced);
     GemsChanged();
 }
 

@@ -2,11 +2,14 @@
 
 #include "abilities/attributes/IAttributeSource.h"
 #include "cards/EquipmentSetting.h"
-#include "cards/estimates/IUpgradeAdvisor.h"
+#include "cards/GemMove.h"
 #include "core/Lifecycle.h"
 #include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/InventoryIds.h"
+
+#include <optional>
+#include <span>
 
 namespace Corvane {
 
@@ -51,6 +54,7 @@ public:
     bool IsEquipmentFull(EquipmentSlotType slot) const;
     int GetEquipmentScore(EquipmentSlotType slot) const; // by the rarities of its gems
     static int GetScore(const GemInventoryItem& gem); // what it adds to that
+    static bool IsAtLeast(const GemInventoryItem& gem, const GemInventoryItem& other); // as rare
     RaritySettingId GetEquipmentRarity(EquipmentSlotType slot) const; // that this score reaches
     const GemInventoryItem* GetGem(int uid) const; // none for what is no gem
     /// Those that aren't in the selected set, the best ones first; all of them without a slot.
@@ -69,14 +73,8 @@ public:
         Full, // no more has this
     };
     EquipResult TryToEquipGem(int uid);
-    /// Where it would help: in place of that gem, or of none (-1).
-    std::optional<int> FindSocket(const GemInventoryItem& gem) const;
-    bool CanEquipBetterGems() const;
-    /// Into all sockets, in place of less rare ones. Nothing that the player does becomes weaker by any of
-    /// them.
-    std::vector<GemMove> PlanBestGems() const;
-    void EquipBestGems();
     void ReplaceGem(int uid, int replacedUid);
+    void PutGems(std::span<const GemMove> moves);
     void RemoveGem(int uid);
 
 private:
@@ -93,9 +91,6 @@ private:
     };
     GearPlan PlanQuickUpgrade() const;
     bool Upgrade(const GearPlan& plan);
-    std::vector<GemMove> FindMoves(const GemInventoryItem& gem, const std::vector<int>& sockets) const;
-    std::optional<GemMove> PlanMove(const GemInventoryItem& gem, const std::vector<int>& sockets,
-        const std::vector<GemMove>& before) const;
     bool PutGem(const GemInventoryItem& gem, int replacedUid); // false: that one isn't there
     void GemsChanged();
 };

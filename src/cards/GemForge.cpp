@@ -3,6 +3,7 @@
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/gems/JewelerSetting.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
@@ -105,12 +106,13 @@ std::optional<RewardInfo> GemForge::Melt(
 
 std::vector<GemForge::Gems> GemForge::GetCombinableGems() const
 {
-    const auto better = m_Context.Service<CharacterInventoryService>().PlanBestGems();
+    const std::vector<GemMove>& better = m_Context.Service<BestGems>().Plan();
     std::vector<Gems> groups;
     for (const EquipmentSlotType slot : AllEquipmentSlots) {
         Gems gems = GetLooseGems(slot);
-        std::erase_if(gems,
-            [&](const GemInventoryItem* gem) { return std::ranges::count(better, gem, &GemMove::Gem) > 0; });
+        std::erase_if(gems, [&](const GemInventoryItem* gem) {
+            return std::ranges::count(better, gem->ItemUID(), &GemMove::Gem) > 0;
+        });
         for (auto begin = gems.begin(), end = begin; begin != gems.end(); begin = end) {
             end = std::find_if(begin, gems.end(),
                 [&](const GemInventoryItem* gem) { return gem->GetRarity() != (*begin)->GetRarity(); });

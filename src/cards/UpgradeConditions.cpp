@@ -1,5 +1,6 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "framework/Condition.h"
 #include "inventory/badges/MiniNotificationService.h"
@@ -31,7 +32,7 @@ class ConditionGearUpgradeAvailable final : public Condition {
     bool Holds(const IContext& context) const override
     {
         const auto& gear = context.Service<CharacterInventoryService>();
-        return gear.AnyEquipmentUpgradeAvailable() || gear.CanEquipBetterGems();
+        return gear.AnyEquipmentUpgradeAvailable() || !context.Service<BestGems>().Plan().empty();
     }
 };
 

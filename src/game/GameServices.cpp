@@ -32,7 +32,7 @@ std::span<const std::string_view> GameServices()
         "MiniNotificationService", "KeywordTooltipService", "ShopService", "RollTableService",
         "GameCrossPromoService", "FriendInviteService", "CardService", "HeroCardLookupService",
         "CardUnlockPopupService", "CardUpgradeService", "ElementFusionService", "VipSystemService",
-        "VipTokenService", "VipStatusService", "CharacterService", "CharacterInventoryService",
+        "VipTokenService", "VipStatusService", "CharacterService", "CharacterInventoryService", "BestGems",
         "AttributeSystemService", "BuffSystemService", "AttackActionService", "CastleService", "StoryActs",
         "CampaignList", "StageRewards", "CampaignNews", "CampaignRun", "EnergyService",
         "FeatureUnlockService", "MatchMakingService", "RefineCrystalService", "ChestService",

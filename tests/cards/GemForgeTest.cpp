@@ -7,6 +7,7 @@
 #include "cards/GemTexts.h"
 #include "cards/RefineCrystalService.h"
 #include "cards/RingGem.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/gems/JewelerSetting.h"
 #include "framework/ITimeCondition.h"
 #include "inventory/GameRaritySetting.h"
@@ -87,7 +88,7 @@ TEST_F(GemForgeTest, MeltsNoneThatWouldBeBetterInASocket)
     Give(ruby, rare, 5);
     GemForge(game.Context).CombineAllGems();
     EXPECT_EQ(Count(rare), 5) << "one is for the ring, and four are too few";
-    game.Service<CharacterInventoryService>().EquipBestGems();
+    game.Service<BestGems>().Equip();
     Give(ruby, rare, 1);
     GemForge(game.Context).CombineAllGems();
     EXPECT_EQ(Count(rare), 1);

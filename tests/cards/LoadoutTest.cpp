@@ -14,6 +14,7 @@
 #include "cards/CharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/RingGem.h"
+#include "cards/estimates/BestGems.h"
 #include "inventory/GameRaritySetting.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
@@ -369,17 +370,18 @@ TEST_F(LoadoutTest, TheBestGemsFillAllSockets)
         return std::ranges::count_if(Gear().GetEquippedGems(EquipmentSlotType::Ring),
             [&](int uid) { return uid >= 0 && Gear().GetGem(uid)->GetRarity() == rarity; });
     };
+    auto& best = game.Service<BestGems>();
     Give(gems);
-    EXPECT_TRUE(Gear().CanEquipBetterGems());
-    Gear().EquipBestGems();
+    EXPECT_FALSE(best.Plan().empty());
+    best.Equip();
     EXPECT_EQ(count(rare), 5);
-    EXPECT_FALSE(Gear().CanEquipBetterGems()) << "two are left, but no better ones";
+    EXPECT_TRUE(best.Plan().empty()) << "two are left, but no better ones";
     for (const size_t kind : {size_t(0), size_t(6)})
         Give({{gems[kind].Sid, 1, epic}});
-    EXPECT_TRUE(Gear().CanEquipBetterGems());
-    Gear().EquipBestGems();
+    EXPECT_FALSE(best.Plan().empty());
+    best.Equip();
     EXPECT_EQ(count(epic), 2);
-    EXPECT_FALSE(Gear().CanEquipBetterGems());
+    EXPECT_TRUE(best.Plan().empty());
 }
 
 TEST_F(LoadoutTest, SetsCloseWithTheirKey)

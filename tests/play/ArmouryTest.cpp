@@ -2,6 +2,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/CharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/DamageASecond.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/estimates/ShownFigures.h"
@@ -325,16 +326,17 @@ TEST(PlayArmoury, EquipsNoRarerJewelThatWouldMakeTheSideWeaker)
     for (const char* kind : {"Emerald", "Fire Opal"})
         gear.ReplaceGem(GiveGem(player, kind, "Uncommon"), -1);
     const std::vector<int> before = gear.GetEquippedGems(EquipmentSlotType::Ring);
+    auto& best = player.Service<BestGems>();
     const int moonstone = GiveGem(player, "Moonstone", "Uncommon"); // for the priest alone
-    EXPECT_FALSE(gear.CanEquipBetterGems()) << "the ballista would lose more than its power brings";
-    EXPECT_FALSE(gear.FindSocket(*gear.GetGem(moonstone))) << "nor does its page propose it";
-    gear.EquipBestGems();
+    EXPECT_TRUE(best.Plan().empty()) << "the ballista would lose more than its power brings";
+    EXPECT_FALSE(best.FindSocket(*gear.GetGem(moonstone))) << "nor does its page propose it";
+    best.Equip();
     EXPECT_EQ(gear.GetEquippedGems(EquipmentSlotType::Ring), before);
 
     const double damage = advisor.GetWeaponDamage();
     const int strong = GiveGem(player, "Moonstone", "Epic");
-    EXPECT_TRUE(gear.CanEquipBetterGems()) << "that of this one is more";
-    gear.EquipBestGems();
+    EXPECT_FALSE(best.Plan().empty()) << "that of this one is more";
+    best.Equip();
     EXPECT_EQ(std::ranges::count(gear.GetEquippedGems(EquipmentSlotType::Ring), strong), 1);
     EXPECT_GE(advisor.GetWeaponDamage(), damage);
 }

@@ -25,6 +25,7 @@
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/IUserLevelData.h"
 #include "quests/system/QuestSystemService.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/widgets/ProgressBarWidget.h"
 #include "userdata/CommonData.h"
@@ -573,6 +574,25 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
         const std::string deeds = deedsOf(name);
         EXPECT_NE(deeds.find(deed), std::string::npos) << name << ": " << deeds;
     }
+}
+
+TEST(PlayBattles, CountsWhatCopiesOfACardDidOnce)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("12 Mushroom Wood");
+    player.PlayWithoutCards();
+    player.Begin();
+    for (const char* card : {"Spikes", "Barbs", "Barbs"})
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
+            Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + card)));
+    const auto damage = [&] {
+        return player.InBattle<BattleInformationService>().GetDamage(
+            Named<UnitSettingId>("Items/Units/Spikes").GetGuid());
+    };
+    player.WaitUntil([&] { return damage() > 0; }, "somebody on the spikes", 100);
+    EXPECT_EQ(player.InBattle<ICardLedger>().GetDeeds(
+                  *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Barbs")),
+        FlyOverDamageFormatter::Format(damage()) + " damage since then");
 }
 
 TEST(PlayBattles, TellsOfCardsOnceTheyHadTimeToHelp)

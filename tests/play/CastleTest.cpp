@@ -191,7 +191,9 @@ TEST_F(CastlePages, PromiseOfAnotherCastleWhatItThenDoes)
     castle.SetEquipped(lodge); // what it brings will go
     const std::string promised = advisor.DescribeExchange(lake->GetBonuses(), lodge->GetBonuses(), 1);
     EXPECT_NE(promised, "");
-    EXPECT_EQ(advisor.DescribeChange([&] { castle.SetEquipped(lake); }), promised);
+    const auto tellChange = advisor.Remember();
+    castle.SetEquipped(lake);
+    EXPECT_EQ(tellChange(), promised);
 }
 
 TEST_F(CastlePages, LeadFromWhatIsTooDearToTheShop)

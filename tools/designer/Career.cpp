@@ -164,7 +164,7 @@ void Career::Choose(BonusAbilityRollData& roll)
     std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
     if (m_Rules.Favoured != Means::All)
         std::ranges::sort(cards, {}, [this](const BonusAbilitySettingId& card) {
-            const Means means = MeansOf(*card);
+            const Means means = MeansOf(m_Field.Context(), *card);
             return means == m_Rules.Favoured ? 0 : means == Means::All ? 1 : 2;
         });
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));

@@ -1,12 +1,11 @@
 #include "designer/Means.h"
 
-#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/CardTarget.h"
 #include "battle/run/BattleInformationService.h"
 #include "cards/CharacterSetting.h"
 #include "castle/wall/WallSkinSetting.h"
-#include "designer/GameData.h"
 #include "framework/IContext.h"
-#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
@@ -26,26 +25,14 @@ Means MeansOf(UnitCardType kind)
     }
 }
 
-bool ChangesOnly(const BonusAbilityAttributes& card, std::string_view attribute)
-{
-    return std::ranges::all_of(card.m_AttributeBonusProviders, [&](const AttributeBonusProvider& provider) {
-        return std::ranges::all_of(
-            provider.Attrs, [&](const ItemAttribute& item) { return item.Sid->GetName() == attribute; });
-    });
-}
-
 } // namespace
 
-Means MeansOf(const BonusAbilitySetting& card)
+Means MeansOf(const IContext& field, const BonusAbilitySetting& card)
 {
-    if (const UnitSettingId unit = card.GetUnit(); unit.IsValid())
-        return MeansOf(unit->m_CardType);
-    if (card.GetSettingType() == BonusAbilitySettingType::AttackItem)
-        return Means::Wall; // it mends
-    const auto wall = Named<AttributeGroupId>("AttributeSystem/Common#Wall"),
-               wallWeapons = Named<AttributeGroupId>("AttributeSystem/Common#Wall Weapons");
-    const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(&card);
-    return bonus && (bonus->m_GroupId == wall || bonus->m_GroupId == wallWeapons) ? Means::Wall : Means::All;
+    const CardTarget target = GetTarget(field, card);
+    return target == CardTarget::Unit ? MeansOf(card.GetUnit()->m_CardType)
+        : target == CardTarget::Wall  ? Means::Wall
+                                      : Means::All;
 }
 
 DamageBySource DamageOfBattle(const IContext& field)
@@ -64,16 +51,13 @@ DamageBySource DamageOfBattle(const IContext& field)
 
 int64_t DamageOfOwner(const BonusAbilitySetting* card, const IContext& field)
 {
-    const UnitSettingId unit = card ? card->GetUnit() : UnitSettingId();
-    const bool isOfWall = card && MeansOf(*card) == Means::Wall;
-    const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(card);
-    const bool isOfCommander = bonus && ChangesOnly(*bonus, "Net Charge Bonus");
+    const std::optional<CardTarget> target = card ? std::optional(GetTarget(field, *card)) : std::nullopt;
     int64_t damage = 0;
     for (const BattleDamageEntry& entry : field.Service<BattleInformationService>().GetSortedDamageInfo())
-        if (unit.IsValid()      ? entry.Unit == unit
-                : isOfWall      ? entry.Wall.IsValid(Report::Silent)
-                : isOfCommander ? entry.Character.IsValid(Report::Silent)
-                                : true)
+        if (target == CardTarget::Unit         ? entry.Unit == card->GetUnit()
+                : target == CardTarget::Wall   ? entry.Wall.IsValid(Report::Silent)
+                : target == CardTarget::Leader ? entry.Character.IsValid(Report::Silent)
+                                               : true)
             damage += entry.TotalHits;
     return damage;
 }

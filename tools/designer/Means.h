@@ -16,7 +16,7 @@ inline constexpr std::pair<Means, std::string_view> AllMeans[] = {{Means::All, "
     {Means::Weapon, "weapon"}, {Means::Heroes, "heroes"}, {Means::Traps, "traps"}, {Means::Wall, "wall"}};
 
 /// Which of them a card of a run makes stronger. All: more than one, or the enemies are weaker.
-Means MeansOf(const BonusAbilitySetting& card);
+Means MeansOf(const IContext& field, const BonusAbilitySetting& card);
 
 /// What each has done in a battle, its traps and its commander among them.
 struct DamageBySource {

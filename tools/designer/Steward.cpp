@@ -6,6 +6,7 @@
 #include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/ElementFusionService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
@@ -125,7 +126,7 @@ bool Steward::Follow(const UpgradeAdvice& advice) const
         cards.Equip(cards.GetCard(UnitSettingId(advice.Thing))->ItemUID());
         return true;
     case UpgradeKind::Jewels:
-        gear.EquipBestGems();
+        Service<BestGems>().Equip();
         return true;
     case UpgradeKind::Card:
         return cards.LevelUp(cards.GetCard(UnitSettingId(advice.Thing))->ItemUID());

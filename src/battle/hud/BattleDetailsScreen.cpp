@@ -1,5 +1,5 @@
-#include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/CardTarget.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/hud/Mistake.h"
@@ -33,8 +33,8 @@ class HeroBattleDetailsWidget final : public ScreenWidget {
     FIELD(LocalizedTermId, m_DamagePerSecondText); // {0}: the number
     FIELD(eng::Handle<ProgressBarWidget>, m_Share); // of what the best one did
     FIELD(LocalizedTermId, m_OfWallText); // {0}: a trap that came with the wall
-    FIELD(LocalizedTermId, m_ShootingWallText); // tells why a wall that nobody has touched did damage
     FIELD(LocalizedTermId, m_LeaderText); // {0}: who leads; cards only speak of "your leader"
+    FIELD(LocalizedTermId, m_ShootingWallText); // tells why a wall that nobody has touched did damage
     FIELD(eng::Handle<TextHandler>, m_Many); // whom the cards are for that no single fighter has
     FIELD(eng::Handle<eng::Object>, m_Cards);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_Card); // the first child of the cards
@@ -113,7 +113,6 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_LessonsGroup); // of a lost battle
     FIELD(eng::Handle<TextHandler>, m_Lessons);
     FIELD(eng::Handle<eng::Object>, m_NothingYet); // while there are neither hits nor cards
-    FIELD(LocalizedTermId, m_WallCards); // the title of cards for the wall
 
     const BattleInformationService* m_Information = nullptr;
     const GameplayService* m_Gameplay = nullptr;
@@ -227,9 +226,8 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         if (!entry.Unit.IsEmpty())
             return card.GetUnit() == entry.Unit;
         if (!entry.Wall.IsEmpty())
-            return card.m_Title.GetTerm() == m_WallCards.GetTerm();
-        const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        return bonuses && bonuses->m_Leader == entry.Character;
+            return GetTarget(Context(), card) == CardTarget::Wall;
+        return GetTarget(Context(), card) == CardTarget::Leader;
     }
 };
 

@@ -1,6 +1,7 @@
 #include "cards/estimates/CardDeeds.h"
 
 #include "abilities/bonus/BonusAbilityAttributes.h"
+#include "abilities/bonus/CardTarget.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/buffs/BuffSetting.h"
 #include "battle/GameplayCommonSetting.h"
@@ -87,8 +88,8 @@ std::vector<CardDeed> FindCardDeeds(IContext& context, const BonusAbilityAttribu
         const double harder = bonuses.empty() ? 0 : bonuses.front().V;
         return {{CardDeedKind::Share, WeightOf(harder / (2 + harder)), card.m_Leader->m_AF.GetGuid()}};
     }
-    const bool isForField
-        = card.m_Unit.IsEmpty() && card.m_GroupId != context.Settings<GameplayCommonSetting>().PlayerGroupId;
+    const CardTarget target = GetTarget(context, card);
+    const bool isForField = target == CardTarget::Wall || target == CardTarget::Enemies;
     for (const AttackActionSettingId& attack : card.m_ActivationAttackActions)
         deeds.push_back({CardDeedKind::Damage, 1, card.m_Unit.GetGuid(), attack.GetGuid()});
     if (deeds.empty())

@@ -1,11 +1,12 @@
 #include "abilities/bonus/BonusAbilityAttackItem.h"
 #include "abilities/bonus/BonusAbilityAttributes.h"
-#include "abilities/bonus/BonusAbilityAttributesProvider.h"
+#include "abilities/bonus/CardTarget.h"
 #include "abilities/bonus/ICardEffects.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/attacks/AttackActionSetting.h"
+#include "battle/agents/attacks/ModelFighter.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/GameplayService.h"
@@ -17,6 +18,7 @@
 #include "cards/estimates/DescribeRise.h"
 #include "cards/estimates/ShownFigures.h"
 #include "cards/estimates/SideStrength.h"
+#include "cards/estimates/WhatIf.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -27,16 +29,58 @@
 namespace Corvane {
 namespace {
 
+std::string TellAbout(const char* term, const std::string& who, double figure)
+{
+    return eng::format(eng::translate(term), who, FlyOverDamageFormatter::FormatEstimate(figure));
+}
+
+std::string Tell(const CardPromise& promise)
+{
+    const auto& [kind, who, now, then] = promise;
+    switch (kind) {
+    case CardPromiseKind::Nothing:
+        return "";
+    case CardPromiseKind::Damage:
+        return TellAbout("CARDS_DAMAGE", who, then);
+    case CardPromiseKind::Leftovers:
+        return eng::format(eng::translate("CARDS_LEFTOVERS"), who);
+    case CardPromiseKind::Strong:
+        return eng::translate("CARDS_SIDE_STRONG");
+    case CardPromiseKind::TrapHit:
+        return now > 0 ? DescribeRise("ADVICE_TRAP", who, now, then)
+                       : TellAbout("CARDS_TRAP_DAMAGE", who, then);
+    case CardPromiseKind::TrapEnough:
+        return eng::format(eng::translate("CARDS_TRAP_ENOUGH"), who);
+    case CardPromiseKind::TrapStrong:
+        return eng::format(eng::translate("CARDS_TRAP_STRONG"), who);
+    case CardPromiseKind::TrapIdle:
+        return eng::translate("CARDS_TRAP_IDLE");
+    case CardPromiseKind::WallShots:
+        return then >= 1 ? TellAbout("CARDS_DAMAGE", who, then) : eng::translate("CARDS_WALL_SHOTS");
+    case CardPromiseKind::Weaker:
+        return eng::format(
+            eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
+    case CardPromiseKind::Health:
+        return DescribeRise("ADVICE_HEALTH", who, now, then);
+    }
+    return "";
+}
+
 class CardForecast final : public ICardForecast, public UsesContext {
 public:
     ItemAttributes GetEffects(const BonusAbilitySetting& card) const override
     {
         ItemAttributes effects = card.GetShownAttributes(card.GetUpgradeTier(Context()));
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card))
-            for (ItemAttribute& effect : effects) // what takes away acts on the whole
-                if (effect.V > 0)
-                    effect.V = std::min(GetBonusLeft(effect.V, GetShareForAll(*bonuses, effect.Sid)),
-                        GetCriticalsLeftForAll(*bonuses, effect.Sid).value_or(effect.V));
+            for (ItemAttribute& effect : effects) {
+                const bool actsOnWhole = effect.V < 0
+                    && effect.Sid->AttributeStackingType() == AttributeCalculationType::Multiply;
+                if (!actsOnWhole)
+                    effect.V = std::copysign(
+                        GetBonusLeft(std::abs(effect.V), GetShareForAll(*bonuses, effect.Sid)), effect.V);
+                if (const auto left = GetCriticalsLeftForAll(*bonuses, effect.Sid))
+                    effect.V = std::min(effect.V, *left);
+            }
         return effects;
     }
 
@@ -50,19 +94,21 @@ public:
         });
     }
 
-    std::string Describe(const BonusAbilitySetting& card) const override
+    CardPromise GetPromise(const BonusAbilitySetting& card) const override
     {
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
-            return DescribeMending(attack->AttackActionId);
+            return GetMending(attack->AttackActionId);
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
             bonuses && IsForWall(*bonuses))
-            return DescribeWallShots(*bonuses);
+            return GetMoreWallShots(*bonuses);
         const Attackers attackers = GetAttackers(Context());
         const std::optional<Gain> gain = FindGain(card, attackers);
-        return !gain           ? ""
-            : IsTrap(gain->Of) ? DescribeTrap(*gain, attackers)
-                               : DescribeMore(*gain, attackers);
+        return !gain           ? CardPromise()
+            : IsTrap(gain->Of) ? GetMoreOfTrap(*gain, attackers)
+                               : GetMore(*gain, attackers);
     }
+
+    std::string Describe(const BonusAbilitySetting& card) const override { return Tell(GetPromise(card)); }
 
     bool IsIdle(const BonusAbilitySetting& card) const override
     {
@@ -84,7 +130,8 @@ public:
 private:
     bool IsForWall(const BonusAbilityAttributes& card) const // or for enemies
     {
-        return card.m_Unit.IsEmpty() && card.m_GroupId != Settings<GameplayCommonSetting>().PlayerGroupId;
+        const CardTarget target = GetTarget(Context(), card);
+        return target == CardTarget::Wall || target == CardTarget::Enemies;
     }
 
     /// What somebody does, or would do with a card; of no unit: all together.
@@ -112,10 +159,8 @@ private:
     std::pair<double, double> Try(const BonusAbilityAttributes& card, const auto& measure) const
     {
         const double now = measure({});
-        BonusAbilityAttributesProvider tried;
-        tried.SetContext(Context());
-        const eng::Subscription onlyHere([&] { tried.Clear(); });
-        tried.Add(card, card.GetUpgradeTier(Context()));
+        WhatIf taken(Context());
+        taken.Take(card);
         return {now, measure(card.m_ActivationAttackActions)};
     }
     std::pair<double, double> TryDamage(const BonusAbilityAttributes& card, const Attackers& attackers) const
@@ -200,33 +245,24 @@ private:
     {
         if (!card.m_Unit.IsEmpty())
             return {card.m_Unit};
-        return card.m_GroupId == Settings<GameplayCommonSetting>().PlayerGroupId
-            ? GetFighters()
-            : std::vector<UnitSettingId>();
-    }
-
-    static std::string DescribeAbout(const char* term, const std::string& who, double figure)
-    {
-        return eng::format(eng::translate(term), who, FlyOverDamageFormatter::FormatEstimate(figure));
+        return IsForWall(card) ? std::vector<UnitSettingId>() : GetFighters();
     }
 
     /// More damage than somebody has health does nothing: it is no promise. Nor is a trap to which nobody
     /// comes.
-    std::string DescribeTrap(const Gain& gain, const Attackers& attackers) const
+    CardPromise GetMoreOfTrap(const Gain& gain, const Attackers& attackers) const
     {
         const auto& [trap, now, then] = gain;
         const double enough = attackers.StrongestCommon;
         const std::string name = trap->GetItemName();
         if (then <= 0)
-            return "";
+            return {};
         if (FallBeforeTraps(attackers))
-            return eng::translate("CARDS_TRAP_IDLE");
+            return {CardPromiseKind::TrapIdle};
         if (enough > 0 && then >= enough)
-            return eng::format(
-                eng::translate(now >= enough ? "CARDS_TRAP_STRONG" : "CARDS_TRAP_ENOUGH"), name);
-        return now > 0
-            ? DescribeRise("ADVICE_TRAP", name, LossInTraps(now, attackers), LossInTraps(then, attackers))
-            : DescribeAbout("CARDS_TRAP_DAMAGE", name, LossInTraps(then, attackers));
+            return {now >= enough ? CardPromiseKind::TrapStrong : CardPromiseKind::TrapEnough, name};
+        return {CardPromiseKind::TrapHit, name, now > 0 ? LossInTraps(now, attackers) : 0,
+            LossInTraps(then, attackers)};
     }
     /// Others have shot before enemies come so far.
     static double LossInTraps(double hit, const Attackers& attackers)
@@ -237,16 +273,15 @@ private:
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
     /// unit: all together.
-    std::string DescribeMore(const Gain& gain, const Attackers& attackers) const
+    CardPromise GetMore(const Gain& gain, const Attackers& attackers) const
     {
         if (gain.Then <= gain.Now)
-            return "";
+            return {};
         if (NeedsNoMore(attackers))
-            return eng::translate("CARDS_SIDE_STRONG");
+            return {CardPromiseKind::Strong};
         const std::string who = gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName();
         const Yield yield = GetYield(gain, attackers);
-        return yield.IsLuck ? eng::format(eng::translate("CARDS_LEFTOVERS"), who)
-                            : DescribeAbout("CARDS_DAMAGE", who, yield.Damage);
+        return {yield.IsLuck ? CardPromiseKind::Leftovers : CardPromiseKind::Damage, who, 0, yield.Damage};
     }
     bool IsIdle(const Gain& gain, const Attackers& attackers) const
     {
@@ -311,40 +346,37 @@ private:
 
     /// Of cards that weaken enemies, told so that it compares with more damage. Not of those that also make
     /// them faster: that costs as much.
-    std::string DescribeWeaker(const BonusAbilityAttributes& card) const
+    CardPromise GetWeaker(const BonusAbilityAttributes& card) const
     {
         if (std::ranges::any_of(FindCardDeeds(Context(), card),
                 [](const CardDeed& deed) { return deed.Kind == CardDeedKind::Hurry; }))
-            return "";
+            return {};
         const auto [now, then] = Try(card, [&](Attacks) { return GetAttackers(Context()).HealthASecond; });
         if (then >= now || !Changes(now, then))
-            return "";
-        return NeedsNoMore(GetAttackers(Context()))
-            ? eng::translate("CARDS_SIDE_STRONG")
-            : eng::format(eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
+            return {};
+        return NeedsNoMore(GetAttackers(Context())) ? CardPromise(CardPromiseKind::Strong)
+                                                    : CardPromise(CardPromiseKind::Weaker, "", now, then);
     }
 
     /// Most of the wall's shots need enemies who are near: it goes on from what they have really done.
-    std::string DescribeWallShots(const BonusAbilityAttributes& card) const
+    CardPromise GetMoreWallShots(const BonusAbilityAttributes& card) const
     {
         constexpr int UntilTheyAreNear = 10; // seconds
         const auto [now, then] = TryWallShots(card);
         if (!Changes(now, then))
-            return DescribeWeaker(card);
+            return GetWeaker(card);
         const int seconds = Service<GameplayService>().GetGameDuration() - UntilTheyAreNear;
         const auto done
             = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
         const double more = now > 0 && seconds >= UntilTheyAreNear ? done / seconds * (then / now - 1) : 0;
-        return more >= 1 ? DescribeAbout("CARDS_DAMAGE", eng::translate("ADVICE_WALL"), more)
-                         : eng::translate("CARDS_WALL_SHOTS");
+        return {CardPromiseKind::WallShots, eng::translate("ADVICE_WALL"), 0, more};
     }
 
     /// By an agent of its own: the wall that stands there prepares nothing.
-    std::string DescribeMending(const AttackActionSettingId& attack) const
+    CardPromise GetMending(const AttackActionSettingId& attack) const
     {
         auto& wall = Service<WallDefendedBase>();
-        GameAttackActionAgent mason;
-        Service<WallSkinService>().GetWallSetup().MakeModel(mason, Context());
+        ModelFighter mason(Context(), Service<WallSkinService>().GetWallSetup());
         mason.InitAdditionalAttack(attack);
         const auto now = static_cast<double>(wall.GetCurrentHealth());
         double then = now;
@@ -353,9 +385,9 @@ private:
                 static_cast<double>(wall.GetMaxHealth()));
             mason.ReturnAttackInfo(*hit);
         }
-        mason.DeInitialize();
-        return Changes(now, then) ? DescribeRise("ADVICE_HEALTH", eng::translate("ADVICE_WALL"), now, then)
-                                  : "";
+        return Changes(now, then)
+            ? CardPromise(CardPromiseKind::Health, eng::translate("ADVICE_WALL"), now, then)
+            : CardPromise();
     }
 
     double DamageOf(const UnitSettingId& unit, const ShotTrial& trial = {}) const

@@ -11,6 +11,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "cards/estimates/CardDeeds.h"
+#include "cards/estimates/WhatIf.h"
 #include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -56,6 +57,8 @@ public:
         if (taken.Deeds.empty() || taken.Deeds.front().Kind == CardDeedKind::Since)
             if (const std::string figures = forecast.Describe(card); !figures.empty())
                 taken.Figures = "\n" + figures;
+        if (CountCopies(card) > 0) // what isn't shared out the first one counts for all
+            std::erase_if(taken.Deeds, [](const CardDeed& deed) { return IsOfAnyCopy(deed.Kind); });
         m_Taken.push_back(std::move(taken));
     }
 
@@ -106,12 +109,15 @@ public:
         if (first.Kind == CardDeedKind::Spare || (first.Kind == CardDeedKind::Damage && isOfWall))
             return m_WallLoss > 0 ? Tell("CARDS_WALL_HIT", static_cast<double>(m_WallLoss))
                                   : eng::translate("CARDS_WALL_WHOLE");
-        if (first.Kind == CardDeedKind::Delay)
-            if (const double walk = GetWalk(); walk > 0)
-                return TellAbout("CARDS_LATER", walk * first.Factor / std::max(1 - first.Factor, 0.1));
-        if (const auto hurry = std::ranges::find(deeds, CardDeedKind::Hurry, &CardDeed::Kind);
-            hurry != deeds.end())
-            return TellAbout("CARDS_SOONER", GetWalk() * hurry->Factor / (1 + hurry->Factor));
+        if (std::ranges::any_of(deeds, [](const CardDeed& deed) {
+                return deed.Kind == CardDeedKind::Delay || deed.Kind == CardDeedKind::Hurry;
+            })) {
+            const double now = GetWalk();
+            WhatIf taken(Context());
+            taken.Take(*bonuses);
+            const double then = GetWalk();
+            return TellAbout(then > now ? "CARDS_LATER" : "CARDS_SOONER", std::abs(then - now));
+        }
         const int64_t done = Service<BattleInformationService>().GetDamage(first.Owner);
         if (!bonuses->m_Leader.IsEmpty())
             return Tell("CARDS_LEADER_DID", static_cast<double>(done));
@@ -128,6 +134,12 @@ private:
         std::vector<CardDeed> Deeds;
         int Second; // of the battle
     };
+
+    static bool IsOfAnyCopy(CardDeedKind kind)
+    {
+        return kind == CardDeedKind::Since || kind == CardDeedKind::Damage || kind == CardDeedKind::Push
+            || kind == CardDeedKind::Hold;
+    }
 
     static std::string Tell(const char* term, double number)
     {

@@ -2,7 +2,7 @@
 
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
-#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/attacks/ModelFighter.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "cards/BaseUnitSetting.h"
 #include "framework/IContext.h"
@@ -166,12 +166,8 @@ private:
 /// What `find` sees in a unit that is ready for battle, and in its attack.
 auto LookAt(IContext& context, const UnitInventoryItem& card, const auto& find)
 {
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitUnit(card);
-    const auto found = find(agent, card.GetSettings<BaseUnitSetting>()->AttackActionId);
-    agent.DeInitialize();
-    return found;
+    ModelFighter model(context, card);
+    return find(model, card.GetSettings<BaseUnitSetting>()->AttackActionId);
 }
 
 } // namespace
@@ -204,15 +200,11 @@ double GetDamageASecond(
     IContext& context, const UnitInventoryItem& card, int levelsAbove, const ShotTrial& trial)
 {
     const auto& unit = *card.GetSettings<BaseUnitSetting>();
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitUnit(card, levelsAbove);
+    ModelFighter model(context, card, levelsAbove);
     const auto& common = context.Settings<GameplayCommonSetting>();
     const AttributeSettingId& cooldown = common.GetCooldownAttrByElement(unit.m_ElementType);
-    const double damage = GetDamageASecond(context, agent, unit.AttackActionId, cooldown, trial)
-        + GetDamageASecond(context, agent, unit.SecondaryAttackId, cooldown, trial);
-    agent.DeInitialize();
-    return damage;
+    return GetDamageASecond(context, model, unit.AttackActionId, cooldown, trial)
+        + GetDamageASecond(context, model, unit.SecondaryAttackId, cooldown, trial);
 }
 
 double GetReach(IContext& context, const UnitInventoryItem& card)

@@ -14,7 +14,6 @@
 namespace Corvane {
 
 class AttributeProvider;
-class GemInventoryItem;
 struct BasicAttributeProviderSetting;
 
 ENUMERATION(UpgradeKind, OtherWeapon, Jewels, Card, Gear, CastleSkill, WallSkill, Wall)
@@ -33,12 +32,6 @@ struct UpgradeAdvice {
     bool HasSavings() const { return TimesPaid >= 5; } // that he had better spend
 };
 
-/// A jewel for a socket.
-struct GemMove {
-    const GemInventoryItem* Gem;
-    const GemInventoryItem* Replaced; // that makes way for it; none: the socket is empty
-};
-
 /// Knows what upgrades do in battle, before they are paid for.
 class IUpgradeAdvisor : public virtual Locatable {
 public:
@@ -55,10 +48,6 @@ public:
     /// What the wall's next level does to them. Empty when nothing.
     virtual std::string DescribeWallShots() const = 0;
     virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
-    /// The first of these moves, after those before, that makes neither weapon nor heroes nor wall weaker.
-    virtual std::optional<GemMove> FindHarmless(
-        const std::vector<GemMove>& choices, const std::vector<GemMove>& before) const
-        = 0;
     virtual std::string DescribeBonus(const AttributeProvider& bonus) const = 0; // of a blessing or a leader
     /// What its first attribute really adds to other bonuses, if it is attack speed: all shorten the same
     /// pause, so each adds more than the one before. Of damage players read that it's of the base.
@@ -69,8 +58,8 @@ public:
     virtual std::string DescribeQuickUpgrade() const = 0; // of all gear at once
     /// What brings clearly more for each coin than that.
     virtual std::optional<UpgradeAdvice> GetBetterThanQuickUpgrade() const = 0;
-    /// Lets it happen, and tells in a line each what it has made better or worse.
-    virtual std::string DescribeChange(const std::function<void()>& change) const = 0;
+    /// Ask what it answers after a change: a line for each figure that is better or worse than now.
+    virtual std::function<std::string()> Remember() const = 0;
     virtual double GetWeaponDamage() const = 0; // of the one in hand, a second
 };
 

@@ -12,24 +12,14 @@ namespace Corvane {
 
 ShownFigures::ShownFigures(IContext& context, const UnitInventoryItem& card, int levelsAbove)
     : m_Attack(UnitSettingId(card.GetSettingsID().GetGuid())->AttackActionId)
+    , m_Agent(context, card, levelsAbove)
 {
-    m_Agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    m_Agent.InitUnit(card, levelsAbove);
 }
 
 ShownFigures::ShownFigures(IContext& context, const AttackFeatureSetting& feature, int level)
     : m_Attack(feature.MainAttackAction)
+    , m_Agent(context, feature, level)
 {
-    m_Agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    const LeveledUpgrades upgrades(feature.AttrUpgrades, level);
-    const eng::Guid id = feature.GetGuid();
-    m_Agent.Init({feature.OwnerType, feature.AttributeData, {id}, id, &upgrades, level});
-    m_Agent.InitAdditionalAttack(m_Attack, &upgrades);
-}
-
-ShownFigures::~ShownFigures()
-{
-    m_Agent.DeInitialize();
 }
 
 double ShownFigures::Get(const AttributeSettingId& attribute) const

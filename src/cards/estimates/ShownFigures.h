@@ -1,24 +1,21 @@
 #pragma once
 
-#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/attacks/ModelFighter.h"
 
 namespace Corvane {
-
-class AttackFeatureSetting;
 
 /// What somebody's main attack would be worth if a battle began now, for screens that tell it.
 class ShownFigures {
 public:
     ShownFigures(IContext& context, const UnitInventoryItem& card, int levelsAbove);
     ShownFigures(IContext& context, const AttackFeatureSetting& feature, int level);
-    ~ShownFigures();
 
     double Get(const AttributeSettingId& attribute) const;
     double GetBeamTime() const; // seconds for which each burns before the pause; 0 for shots
 
 private:
     const AttackActionSettingId m_Attack;
-    GameAttackActionAgent m_Agent;
+    const ModelFighter m_Agent;
 };
 
 /// What a trap does at once: it has no damage a second.

@@ -1,9 +1,9 @@
 #include "cards/estimates/SideStrength.h"
 
-#include "abilities/attributes/AttributeSystemService.h"
 #include "battle/GameplayCommonSetting.h"
-#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/attacks/ModelFighter.h"
 #include "cards/CardService.h"
+#include "cards/estimates/WhatIf.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
@@ -37,24 +37,18 @@ void MeasureWall(IContext& context, const SideRise& rise, SideStrength& strength
     const int level = walls.GetWallLevel() + rise.WallLevels;
     WallSetup setup = walls.GetWallSetup(skin, level);
     setup.Skills.insert(setup.Skills.end(), rise.WallSkills.begin(), rise.WallSkills.end());
-    GameAttackActionAgent wall;
-    setup.MakeModel(wall, context);
+    ModelFighter wall(context, setup);
     strength.Wall = wall.GetAgentAttributePower(skin->m_HealthAttribute.Sid);
     strength.Shield = static_cast<double>(wall.GetAttributeAgent().GetResourceMaxValue(
         context.Settings<GameplayCommonSetting>().DefenseResourceGroupId));
     strength.WallShots = GetWallShots(context, wall, setup, level);
-    wall.DeInitialize();
 }
 
 } // namespace
 
 SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
 {
-    auto& system = context.Service<AttributeSystemService>();
-    if (rise.Bonus.Group().IsValid())
-        system.RegisterProvider(rise.Bonus);
-    const eng::Subscription onlyHere([&] { system.UnRegisterProvider(rise.Bonus); });
-
+    const WhatIf risen(context, rise.Bonus);
     auto& cards = context.Service<CardService>();
     const auto damageOf = [&](int uid) {
         const UnitInventoryItem* card = cards.GetCard(uid);
@@ -90,25 +84,20 @@ double GetWallShots(IContext& context, const ShotTrial& trial)
     if (walls.GetEquipped().IsEmpty())
         return 0;
     const WallSetup setup = walls.GetWallSetup();
-    GameAttackActionAgent wall;
-    setup.MakeModel(wall, context);
-    const double damage = GetWallShots(context, wall, setup, walls.GetWallLevel(), trial);
-    wall.DeInitialize();
-    return damage;
+    ModelFighter wall(context, setup);
+    return GetWallShots(context, wall, setup, walls.GetWallLevel(), trial);
 }
 
 double GetWallShareOfBonus(IContext& context, const AttributeSettingId& bonus)
 {
     const auto& walls = context.Service<WallSkinService>();
     const WallSetup setup = walls.GetWallSetup();
-    GameAttackActionAgent wall;
-    setup.MakeModel(wall, context);
+    ModelFighter wall(context, setup);
     double share = 1;
     for (const WallAttackSetup& attack : walls.GetActiveWallSkillsForCurrentWall(walls.GetWallLevel())) {
         wall.InitAdditionalAttack(attack.AttackActionId, setup.GetOverride());
         share = std::min(share, GetShareOfBonus(wall, attack.AttackActionId, bonus));
     }
-    wall.DeInitialize();
     return share;
 }
 

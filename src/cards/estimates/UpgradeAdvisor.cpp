@@ -3,10 +3,12 @@
 #include "battle/GameplayCommonSetting.h"
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/DamageASecond.h"
 #include "cards/estimates/DescribeRise.h"
 #include "cards/estimates/ShownFigures.h"
 #include "cards/estimates/UpgradeSteps.h"
+#include "cards/estimates/WhatIf.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -78,7 +80,7 @@ public:
             return "";
         const auto worn = gear.GetEquippedGems(gem->GetEquipSlot());
         const bool isWorn = std::ranges::find(worn, uid) != worn.end();
-        const std::optional<int> socket = isWorn ? uid : gear.FindSocket(*gem);
+        const std::optional<int> socket = isWorn ? uid : Service<BestGems>().FindSocket(*gem);
         if (!socket)
             return "";
         struct Outcome {
@@ -90,37 +92,13 @@ public:
             = info.IsUnitGroup() ? Service<CardService>().GetCard(info.UnitId) : nullptr;
         const auto measure
             = [&] { return Outcome{Measure(), card && card->IsUnlocked() ? GetDamage(*card) : 0}; };
-        Outcome before = measure(),
-                after = With(GemMove(isWorn ? nullptr : gem, gear.GetGem(*socket)), measure);
+        Outcome before = measure(), after = With({{isWorn ? -1 : uid, *socket}}, measure);
         if (isWorn)
             std::swap(before, after);
         if (before.OfOne != after.OfOne)
             return Describe(ChangeOf(*info.UnitId, before.OfOne, after.OfOne));
         const std::optional<Change> most = FindMost(FindChanges(before.Side, after.Side));
         return most ? Describe(*most) : "";
-    }
-
-    std::optional<GemMove> FindHarmless(
-        const std::vector<GemMove>& choices, const std::vector<GemMove>& before) const override
-    {
-        std::vector<AttributeProvider> bonuses;
-        for (const GemMove& move : before)
-            AddBonuses(move, bonuses);
-        const auto measure = [this] { return Measure(); };
-        const SideStrength now = With(bonuses, measure);
-        const size_t count = bonuses.size();
-        for (const GemMove& move : choices) {
-            bonuses.resize(count);
-            AddBonuses(move, bonuses);
-            const SideStrength then = With(bonuses, measure);
-            constexpr double Rounding = 1e-9;
-            const auto falls
-                = [&](double SideStrength::* figure) { return then.*figure < now.*figure * (1 - Rounding); };
-            if (!falls(&SideStrength::Weapon) && !falls(&SideStrength::Heroes) && !falls(&SideStrength::Wall)
-                && !falls(&SideStrength::Shield))
-                return move;
-        }
-        return std::nullopt;
     }
 
     std::string DescribeBonus(const AttributeProvider& bonus) const override
@@ -149,12 +127,13 @@ public:
 
     std::string DescribeExchange(const Bonuses& gained, const Bonuses& lost, int level) const override
     {
-        std::vector<AttributeProvider> bonuses;
+        const SideStrength now = Measure();
+        WhatIf exchanged(Context());
         for (const BasicAttributeProviderSetting& bonus : gained)
-            AddBonus(bonus, level, 1, bonuses);
+            exchanged.Add(bonus, level);
         for (const BasicAttributeProviderSetting& bonus : lost)
-            AddBonus(bonus, level, -1, bonuses);
-        return DescribeAll(FindChanges(Measure(), With(bonuses, [this] { return Measure(); })));
+            exchanged.Add(bonus, level, -1);
+        return DescribeAll(FindChanges(now, Measure()));
     }
 
     std::string DescribeQuickUpgrade() const override { return DescribeAll(GetQuickRise()); }
@@ -172,11 +151,9 @@ public:
         return AdviceOf(*best);
     }
 
-    std::string DescribeChange(const std::function<void()>& change) const override
+    std::function<std::string()> Remember() const override
     {
-        const SideStrength before = Measure();
-        change();
-        return DescribeAll(FindChanges(before, Measure()));
+        return [this, before = Measure()] { return DescribeAll(FindChanges(before, Measure())); };
     }
 
     double GetWeaponDamage() const override
@@ -260,61 +237,18 @@ private:
     /// Of all that would be set in.
     double GetGemGain(const SideStrength& now, bool bringsWeapon) const
     {
-        const auto& gear = Service<CharacterInventoryService>();
-        double gain = 0;
-        for (const GemMove& move : gear.PlanBestGems())
-            gain += With(move, [this] { return Measure(); }).GainOver(now, bringsWeapon);
-        return gain;
+        const std::vector<GemMove>& moves = Service<BestGems>().Plan();
+        return moves.empty() ? 0 : With(moves, [this] { return Measure(); }).GainOver(now, bringsWeapon);
     }
-    /// What `measure` finds after it.
-    template <class Measurement>
-    std::invoke_result_t<Measurement> With(const GemMove& move, const Measurement& measure) const
-    {
-        std::vector<AttributeProvider> bonuses;
-        AddBonuses(move, bonuses);
-        return With(bonuses, measure);
-    }
+    /// What `measure` finds after them.
     template <class Measurement>
     std::invoke_result_t<Measurement> With(
-        const std::vector<AttributeProvider>& bonuses, const Measurement& measure) const
+        const std::vector<GemMove>& moves, const Measurement& measure) const
     {
-        auto& system = Service<AttributeSystemService>();
-        for (const AttributeProvider& bonus : bonuses)
-            system.RegisterProvider(bonus);
-        const eng::Subscription onlyHere([&] {
-            for (const AttributeProvider& bonus : bonuses)
-                system.UnRegisterProvider(bonus);
-        });
+        WhatIf after(Context());
+        for (const GemMove& move : moves)
+            Suppose(after, Context(), move);
         return measure();
-    }
-    static void AddBonus(const BasicAttributeProviderSetting& setting, int level, double count,
-        std::vector<AttributeProvider>& bonuses)
-    {
-        AttributeProvider& bonus = bonuses.emplace_back();
-        bonus.Initialize(setting.AttributeGroupId);
-        for (const ItemAttribute& attribute : setting.Attributes)
-            bonus.AddPower(*attribute.Sid, count * attribute.Sid->GeneratePower(level, attribute.V));
-    }
-    void AddBonuses(const GemMove& move, std::vector<AttributeProvider>& bonuses) const
-    {
-        AddBonuses(move.Gem, 1, bonuses);
-        AddBonuses(move.Replaced, -1, bonuses);
-    }
-    /// Its own, and that of the gear that holds it, which grows with each.
-    void AddBonuses(const GemInventoryItem* gem, double count, std::vector<AttributeProvider>& bonuses) const
-    {
-        if (!gem)
-            return;
-        const GemRarityInfo& info = gem->GetGemRarityInfo();
-        AddBonus({{info.GetAttrGroupId()}, info.ItemAttributeData}, Service<IUserLevelService>().GetLevel(),
-            count, bonuses);
-        const AttributeSettingId& score = Settings<EquipmentSettingCollection>().ScoreAttribute;
-        const EquipmentInventoryItem* gear
-            = Service<CharacterInventoryService>().GetEquipment(gem->GetEquipSlot());
-        if (gear && score.IsValid(Report::Silent))
-            AddBonus({gear->GetSettings<EquipmentSetting>()->AttributeGroupId,
-                         {{score, static_cast<double>(CharacterInventoryService::GetScore(*gem))}}},
-                gear->GetLevel(), count, bonuses);
     }
     SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
     int GetPurse() const

@@ -1,4 +1,5 @@
 #include "cards/CharacterInventoryService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/EquipmentWidget.h"
@@ -179,11 +180,10 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         std::vector<int> gems;
         for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems(m_Shown.Slot))
             gems.push_back(gem->ItemUID());
-        const std::vector<GemMove> better = Service<CharacterInventoryService>().PlanBestGems();
+        const std::vector<GemMove>& better = Service<BestGems>().Plan();
         for (const GemItemWidget* gem : m_GemItems->SetGems(gems)) {
             gem->SetSelected(gem->GetGem() == m_Shown.SelectedGem);
-            gem->SetBetter(std::ranges::any_of(
-                better, [&](const GemMove& move) { return move.Gem->ItemUID() == gem->GetGem(); }));
+            gem->SetBetter(std::ranges::count(better, gem->GetGem(), &GemMove::Gem) > 0);
         }
         const bool isChosen = Service<CharacterInventoryService>().GetGem(m_Shown.SelectedGem);
         m_GemToEquip->SetGem(m_Shown.SelectedGem);

@@ -1,10 +1,10 @@
-#include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/attributes/ElementWidget.h"
 #include "battle/agents/features/AttackFeatureSetting.h"
 #include "cards/CharacterService.h"
 #include "cards/ShownCharacter.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/estimates/ShownFigures.h"
+#include "cards/estimates/WhatIf.h"
 #include "cards/gems/CharacterItemWidget.h"
 #include "cards/screens/UnitAttributeWidget.h"
 #include "core/ui/ImageExtensions.h"
@@ -149,10 +149,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
 
         const int level = Service<IUserLevelService>().GetLevel(),
                   nextLevel = std::min(level + 1, Settings<UserLevelSettings>().GetMaxLevel());
-        auto& system = Service<AttributeSystemService>();
-        system.RegisterProvider(change);
-        const eng::Subscription onlyHere([&] { system.UnRegisterProvider(change); });
-
+        const WhatIf chosen(Context(), change);
         const ShownFigures now(Context(), *character.m_AF, level),
             next(Context(), *character.m_AF, nextLevel);
         const auto rows = PopulateChildWidgets(

@@ -3,6 +3,7 @@
 #include "cards/CharacterSetting.h"
 #include "cards/GemForge.h"
 #include "cards/ICharacterService.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/GemListWidget.h"
@@ -107,7 +108,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         eng::detach(LoadSprite(m_CharacterImage, character.GetEquippedCharacter()->m_MainSprite));
         ShowWeapon();
         m_QuickUpgrade->setInteractable(gear.AnyEquipmentUpgradeAvailable());
-        m_EquipBest->setInteractable(gear.CanEquipBetterGems());
+        m_EquipBest->setInteractable(!Service<BestGems>().Plan().empty());
         const bool canCombine = !GemForge(Context()).GetCombinableGems().empty();
         m_CombineButton->setInteractable(canCombine);
         m_CombineNotification->setActive(canCombine);
@@ -150,8 +151,9 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     }
     void OnEquipBest()
     {
-        Service<IFlyOverManager>().HintIfAny(Service<IUpgradeAdvisor>().DescribeChange(
-            [&] { Service<CharacterInventoryService>().EquipBestGems(); }));
+        const auto tellChange = Service<IUpgradeAdvisor>().Remember();
+        Service<BestGems>().Equip();
+        Service<IFlyOverManager>().HintIfAny(tellChange());
     }
     void OnCombine() { Sceneries().Show(m_GemCombineScenery); }
 

@@ -37,9 +37,11 @@ class EquipmentSetWidget final : public ScreenWidget, public IInitializeWithCont
             co_await Service<ISceneryService>()
                 .Show(Settings<EquipmentSettingCollection>().PurchaseSlotScenery)
                 .WaitForHide();
-        if (self && gear.IsSetPurchased(m_Set) && gear.GetEquipmentSet() != m_Set)
-            Service<IFlyOverManager>().HintIfAny(Service<IUpgradeAdvisor>().DescribeChange(
-                [&] { gear.ChangeEquipmentSet(m_Set); })); // another weapon and leader may be much weaker
+        if (!self || !gear.IsSetPurchased(m_Set) || gear.GetEquipmentSet() == m_Set)
+            co_return;
+        const auto tellChange = Service<IUpgradeAdvisor>().Remember();
+        gear.ChangeEquipmentSet(m_Set);
+        Service<IFlyOverManager>().HintIfAny(tellChange()); // another weapon and leader may be much weaker
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemTexts.h"
+#include "cards/estimates/BestGems.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "engine/text/Texts.h"
 #include "inventory/items/GemInventory.h"
@@ -35,7 +36,7 @@ std::string GemInfoWidget::DescribeGain(const GemInventoryItem& gem) const
     int power = CharacterInventoryService::GetScore(gem);
     const bool isWorn = std::ranges::count(gear.GetEquippedGems(gem.GetEquipSlot()), gem.ItemUID()) > 0;
     if (!isWorn) {
-        const std::optional<int> socket = gear.FindSocket(gem);
+        const std::optional<int> socket = Service<BestGems>().FindSocket(gem);
         if (!socket)
             return gear.IsBetterGemEquipped(gem.ItemUID())
                 ? eng::format(eng::translate("GEAR_HAS_BETTER"), GetGearName(Context(), gem))

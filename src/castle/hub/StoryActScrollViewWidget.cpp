@@ -10,7 +10,6 @@
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "inventory/ItemSettingsCollection.h"
-#include "settings/SettingsManager.h"
 #include "shop/IShopService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/widgets/SpendingButton.h"
@@ -116,8 +115,8 @@ void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
 
 void StoryActScrollViewWidget::OnHide(bool, bool)
 {
-    m_Inventory->UnRegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
-        {this, &StoryActScrollViewWidget::OnEnergyChanged});
+    m_Inventory->UnRegisterItemChange(
+        Settings<ItemSettingsCollection>().EnergyID, {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
 
 // --- the list
@@ -419,7 +418,7 @@ eng::Task<> StoryActScrollViewWidget::Play()
     if (!button.exists())
         co_return; // the hub was closed during the run
     if (start == MatchStart::CannotPay)
-        shop.OpenShop(ShopVisit::For(SettingsManager::Get<ItemSettingsCollection>()->EnergyID));
+        shop.OpenShop(ShopVisit::For(Settings<ItemSettingsCollection>().EnergyID));
 }
 
 void StoryActScrollViewWidget::OnOpenActButton()

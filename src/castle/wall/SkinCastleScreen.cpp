@@ -204,10 +204,10 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     void Equip(SkinWidget& widget)
     {
         const CastleSkinSettingsId skin = SkinOf(widget);
-        const std::string change
-            = Service<IUpgradeAdvisor>().DescribeChange([&] { Castle().SetEquipped(skin); });
+        const auto tellChange = Service<IUpgradeAdvisor>().Remember();
+        Castle().SetEquipped(skin);
         ShowInHub(skin);
-        Tell(skin, change);
+        Tell(skin, tellChange());
     }
 
     void OpenEvent(SkinWidget& widget)

@@ -89,8 +89,9 @@ class SkinWallScreen final : public WallPageScreen, public IInitializeWithContex
 
     void Equip(SkinWidget& widget)
     {
-        Service<IFlyOverManager>().HintIfAny(
-            Service<IUpgradeAdvisor>().DescribeChange([&] { m_WallService->SetEquipped(SkinOf(widget)); }));
+        const auto tellChange = Service<IUpgradeAdvisor>().Remember();
+        m_WallService->SetEquipped(SkinOf(widget));
+        Service<IFlyOverManager>().HintIfAny(tellChange());
         Refresh();
         TryOn(widget);
     }

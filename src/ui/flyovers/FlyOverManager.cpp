@@ -5,7 +5,6 @@
 #include "engine/tasks/Time.h"
 #include "engine/ui/Canvas.h"
 #include "framework/IContext.h"
-#include "settings/SettingsManager.h"
 #include "ui/flyovers/FlyOverSetting.h"
 #include "ui/screens/ScreenHolder.h"
 
@@ -13,6 +12,7 @@ namespace Corvane {
 
 void FlyOverManager::Initialize(IContext& context)
 {
+    m_Kinds = context.Settings().Require<FlyOverSettingCollection>();
     m_Screens = context.Services().Require<ScreenHolder>();
     m_BehindUI = &Layer("Fly-overs behind the screens");
     m_BehindUI->setFirst();
@@ -49,8 +49,7 @@ eng::Task<> FlyOverManager::AllocateCache()
 {
     if (!m_CacheInitialized && !m_Filling.pending()) {
         std::vector<eng::Task<>> loads;
-        for (const FlyOverSettingId& kind :
-            SettingsManager::Get<FlyOverSettingCollection>()->GetAllSettingIds())
+        for (const FlyOverSettingId& kind : m_Kinds->GetAllSettingIds())
             loads.push_back(Allocate(kind));
         m_Filling = eng::all(std::move(loads));
     }
@@ -101,8 +100,7 @@ eng::Task<> FlyOverManager::ShowInUI(
 
 eng::Task<> FlyOverManager::ShowMessageInUI(std::string text, eng::Vec3 worldPosition)
 {
-    return ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
-        worldPosition, FlyOverLook::Normal);
+    return ShowInUI(m_Kinds->InfoPopupUI, std::move(text), worldPosition, FlyOverLook::Normal);
 }
 
 void FlyOverManager::Hint(std::string text)
@@ -111,13 +109,12 @@ void FlyOverManager::Hint(std::string text)
     const eng::Rect screen = eng::Rectangle::require(*m_InFront).area();
     const eng::Vec2 place(0, screen.y + screen.height - m_HintsBelowTop);
     m_HintCame = eng::sinceStart();
-    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
-        place, FlyOverLook::Normal));
+    eng::detach(ShowInUI(m_Kinds->InfoPopupUI, std::move(text), place, FlyOverLook::Normal));
 }
 
 void FlyOverManager::EndHint()
 {
-    End(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI);
+    End(m_Kinds->InfoPopupUI);
 }
 
 void FlyOverManager::End(const FlyOverSettingId& kind)

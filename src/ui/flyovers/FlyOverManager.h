@@ -10,6 +10,7 @@
 
 namespace Corvane {
 
+class FlyOverSettingCollection;
 class ScreenHolder;
 
 /// Stands in a scene with screens, whose canvas shows the texts.
@@ -50,6 +51,7 @@ class FlyOverManager final : public eng::Component,
     private:
         void OnNewInstance(const FlyOverSettingId&, FlyOverObject&) override { }
     };
+    const FlyOverSettingCollection* m_Kinds = nullptr;
     std::unique_ptr<Pool> m_Pool;
     std::vector<eng::Asset<FlyOverObject>> m_Templates;
     eng::Task<> m_Filling; // once it was asked for

@@ -42,6 +42,7 @@ struct KnownForecast final : ICardForecast {
     {
         return std::ranges::find(Idle, BonusAbilitySettingId(card)) != Idle.end();
     }
+    CardPromise GetPromise(const BonusAbilitySetting&) const override { return {}; }
     std::string Describe(const BonusAbilitySetting&) const override { return ""; }
     double GetShare(const BonusAbilitySetting&) const override { return 0; }
 };

@@ -1,7 +1,7 @@
 #include "battle/agents/enemies/EnemyFigures.h"
 
 #include "battle/GameplayCommonSetting.h"
-#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/attacks/ModelFighter.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -9,15 +9,11 @@ namespace Corvane {
 EnemyFigures GetEnemyFigures(IContext& context, const EnemySettingId& enemy)
 {
     const auto& common = context.Settings<GameplayCommonSetting>();
-    GameAttackActionAgent agent;
-    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    agent.InitEnemy(enemy);
-    const AttributeAgent& resources = agent.GetAttributeAgent();
-    const EnemyFigures figures{static_cast<double>(resources.GetResourceMaxValue(common.HealthResourceGroupId)
-                                   + resources.GetResourceMaxValue(common.DefenseResourceGroupId)),
-        agent.GetAgentAttributePower(common.MoveSpeedAttributeId)};
-    agent.DeInitialize();
-    return figures;
+    const ModelFighter model(context, enemy);
+    const AttributeAgent& resources = model.GetAttributeAgent();
+    return {static_cast<double>(resources.GetResourceMaxValue(common.HealthResourceGroupId)
+                + resources.GetResourceMaxValue(common.DefenseResourceGroupId)),
+        model.GetAgentAttributePower(common.MoveSpeedAttributeId)};
 }
 
 } // namespace Corvane

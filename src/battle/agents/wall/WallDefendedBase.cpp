@@ -27,13 +27,6 @@ void WallSetup::Strengthen(AttributeAgent& wall) const
     wall.Reset();
 }
 
-void WallSetup::MakeModel(GameAttackActionAgent& wall, IContext& context) const
-{
-    wall.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-    wall.Init({AttackOwner::Player, Attributes, GetGroups(), SkinId, GetOverride(), Level});
-    Strengthen(wall.GetAttributeAgent());
-}
-
 /// Ignores the first hits of a run, and after each revival, if an attribute says so.
 class WallDefendedBase::BaseAgentAttributes final : public AttributeAgent {
 public:

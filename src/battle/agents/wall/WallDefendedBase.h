@@ -36,7 +36,6 @@ struct WallSetup {
     /// Whose bonuses it gets, besides those of its attributes' own group.
     std::vector<eng::Guid> GetGroups() const;
     void Strengthen(AttributeAgent& wall) const; // by its skills and its level
-    void MakeModel(GameAttackActionAgent& wall, IContext& context) const; // to ask what the wall could do
     const IAttributeOverride* GetOverride() const { return Upgrades ? &*Upgrades : nullptr; }
 };
 

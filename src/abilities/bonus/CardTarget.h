@@ -1,0 +1,18 @@
+#pragma once
+
+namespace Corvane {
+
+class BonusAbilitySetting;
+class IContext;
+
+/// Whom a card of a run makes stronger, or weaker.
+enum class CardTarget {
+    Unit, // its own, which it may bring
+    Side, // all weapons and heroes
+    Leader,
+    Wall,
+    Enemies
+};
+CardTarget GetTarget(const IContext& context, const BonusAbilitySetting& card);
+
+} // namespace Corvane
