@@ -6,6 +6,7 @@
 #include "designer/EmpireBalance.h"
 #include "designer/GamesBalance.h"
 #include "designer/MonthBalance.h"
+#include "designer/PromiseReport.h"
 #include "designer/SoundReport.h"
 #include "designer/Workers.h"
 #include "engine/app/Engine.h"
@@ -134,6 +135,15 @@ std::string TellBalance(const Wish& wish)
     }));
 }
 
+std::string TellPromises(int battles)
+{
+    constexpr int Stages[] = {5, 15, 27}; // an early, a middle and a late one
+    constexpr int Count = std::size(Stages);
+    return DescribePromises(RecordsOfAllCores<StageTrial>(battles * Count, [](int job) {
+        return TryCardsInStage(Stages[job % Count], static_cast<uint32_t>(1 + (job - 1) / Count));
+    }));
+}
+
 std::string TellCards()
 {
     constexpr int Shares = 24, Battles = 12; // of each card
@@ -155,6 +165,7 @@ struct Report {
 };
 const Report Reports[] = {
     {"cards", {}, [](const Report::Numbers&) { return TellCards(); }},
+    {"promises", {4}, [](const Report::Numbers& numbers) { return TellPromises(numbers[0]); }},
     {"games", {1'000'000}, [](const Report::Numbers& numbers) { return DescribeGames(numbers[0]); }},
     {"dungeon", {14, 10},
         [](const Report::Numbers& numbers) { return DescribeDungeons(numbers[0], numbers[1]); }},

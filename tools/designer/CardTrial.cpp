@@ -1,11 +1,10 @@
 #include "designer/CardTrial.h"
 
-#include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
-#include "abilities/bonus/ConditionHasBonusAbilityActive.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "abilities/bonus/RollBehaviour.h"
+#include "designer/CardPath.h"
 #include "designer/GameData.h"
 #include "engine/data/Random.h"
 #include "settings/SettingsManager.h"
@@ -57,59 +56,11 @@ private:
             .Seed = seed,
             .Card = &*card,
             .Prepare = [&] {
-                isOffered = PrepareFor(card);
+                isOffered = TakeCardsBefore(m_Field.Open(), card);
                 if (isOffered && !taken.IsEmpty())
                     m_Field.TakeCard(taken);
                 return isOffered;
             }});
-    }
-
-    // --- until the card is offered
-
-    /// Takes whatever it asks for. False when no choice would hold it then.
-    bool PrepareFor(const BonusAbilitySettingId& card)
-    {
-        constexpr int Most = 12; // cards before it
-        auto& cards = m_Field.Service<BonusAbilityService>();
-        cards.EnemyDied(cards.GetTargetRollCurrencyCount());
-        m_Field.WaitFor(cards.RollBonuses()); // some never come with the first choice
-        for (int taken = 0; taken <= Most; ++taken) {
-            const BonusAbilities offered = cards.GetRollBehaviour()->OfferableCards();
-            if (std::ranges::find(offered, card) != offered.end())
-                return true;
-            const BonusAbilitySettingId next = NextStepTo(card, offered);
-            if (next.IsEmpty())
-                return false;
-            m_Field.TakeCard(next);
-        }
-        return false;
-    }
-
-    BonusAbilitySettingId NextStepTo(const BonusAbilitySettingId& card, const BonusAbilities& offered) const
-    {
-        BonusAbilities wanted;
-        AddNeeds(card->ActivationCondition.get(), wanted);
-        for (size_t i = 0; i < wanted.size() && i < 100; ++i) // what they need, too
-            AddNeeds(wanted[i]->ActivationCondition.get(), wanted);
-        for (const BonusAbilitySettingId& other : offered)
-            if (std::ranges::find(wanted, other) != wanted.end()
-                && !m_Field.Service<BonusAbilityService>().IsBonusAbilityActive(other))
-                return other;
-        const UnitSettingId unit = card->GetUnit();
-        for (const BonusAbilitySettingId& other : offered) // brings its unit on
-            if (!unit.IsEmpty() && other->GetUnit() == unit)
-                return other;
-        return {};
-    }
-
-    static void AddNeeds(const Condition* condition, BonusAbilities& needs)
-    {
-        if (const auto* all = dynamic_cast<const ANDCondition*>(condition))
-            for (const auto& operand : all->m_Operands)
-                AddNeeds(operand.get(), needs);
-        const auto* other = dynamic_cast<const ConditionHasBonusAbilityActive*>(condition);
-        if (other && other->m_Active && std::ranges::find(needs, other->m_BonusAbility) == needs.end())
-            needs.push_back(other->m_BonusAbility);
     }
 
     TrialField m_Field;

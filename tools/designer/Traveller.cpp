@@ -1,6 +1,5 @@
 #include "designer/Traveller.h"
 
-#include "abilities/bonus/BonusAbilityRollData.h"
 #include "battle/BattleMessages.h"
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/MatchData.h"
@@ -90,14 +89,19 @@ int64_t Traveller::Power() const
     return Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
 }
 
-Traveller::Battle Traveller::Fight(const MatchRequest& request)
+Traveller::Battle Traveller::Fight(const MatchRequest& request, Guide guide)
 {
     m_Result.reset();
+    m_Guide = std::move(guide);
     m_Field.Begin(request);
+    if (m_Guide.Begin)
+        m_Guide.Begin();
     constexpr int Hour = 3600; // seconds: some battles are long
     m_Field.Game.WaitUntil(
         [&] {
             m_Aimer.OnFrame();
+            if (m_Guide.OnFrame)
+                m_Guide.OnFrame();
             return m_Result.has_value();
         },
         "the end of the battle", Hour);
@@ -121,6 +125,8 @@ void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombat
 
 void Traveller::Choose(BonusAbilityRollData& roll)
 {
+    if (m_Guide.Choose)
+        return roll.SelectItems(m_Guide.Choose(roll));
     BonusAbilities cards = roll.RolledItems;
     eng::sharedRandom().shuffle(cards);
     std::ranges::sort(cards, std::ranges::greater(), [](const auto& card) {

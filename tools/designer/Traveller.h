@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "designer/Aimer.h"
 #include "designer/OpenField.h"
@@ -41,7 +42,16 @@ public:
         float Wall; // the share of its health that is left
         int Seconds; // at the speed that players see
     };
-    Battle Fight(const MatchRequest& request); // without its price
+    /// What somebody else does in a battle; whatever is missing the traveller does as always.
+    struct Guide {
+        std::function<void()> Begin{}; // before anybody moves
+        std::function<void()> OnFrame{};
+        std::function<BonusAbilities(const BonusAbilityRollData&)> Choose{};
+    };
+    Battle Fight(const MatchRequest& request) { return Fight(request, Guide()); } // without its price
+    Battle Fight(const MatchRequest& request, Guide guide);
+    OpenField& Field() { return m_Field; }
+    const OpenField& Field() const { return m_Field; }
     void UseRewards() const;
     /// Takes all rewards, and does what the game advises for such battles; answers how much that was.
     int FollowAdvice(bool bringsWeapon = true) const;
@@ -57,6 +67,7 @@ private:
     Aimer m_Aimer;
     const Steward m_Steward;
     int m_StagesBehind = 0;
+    Guide m_Guide;
     std::optional<Battle> m_Result; // of the last battle; none while it goes on
 };
 

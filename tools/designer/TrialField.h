@@ -30,6 +30,7 @@ public:
     explicit TrialField(uint32_t seed);
     template <class T> T& Service() const { return m_Field.Service<T>(); }
     IContext& Context() const { return m_Field.Context(); }
+    OpenField& Open() { return m_Field; }
 
     struct Battle {
         UnitSettingId Weapon;
