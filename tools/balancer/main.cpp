@@ -34,9 +34,11 @@ tools/balance weapons ...
 tools/balance means ...
   As many players each put all into the weapon, the heroes, the traps or the wall first, or into everything
   alike, and try until they win: how many battles they need, and who does the damage.
-tools/balance cards
+tools/balance cards [BATTLES]
   Fights the same battles without and with each card: by how much it changes what its text promises, and how
   often it is the best of its offers. A ! marks those that keep too little of their promise.
+  Then an early, a middle and a late stage, with so many battles for each card, or four: what its line had told
+  players there, what it did, and how far that may be off by chance. A ! marks what was a third off.
 tools/balance games [ROUNDS]
   What a ticket of each minigame is worth, from a million rounds unless told.
 tools/balance dungeon [STAGE] [PLAYERS]
@@ -164,8 +166,8 @@ struct Report {
     std::string (*Tell)(const Numbers& numbers);
 };
 const Report Reports[] = {
-    {"cards", {}, [](const Report::Numbers&) { return TellCards(); }},
-    {"promises", {4}, [](const Report::Numbers& numbers) { return TellPromises(numbers[0]); }},
+    {"cards", {4},
+        [](const Report::Numbers& numbers) { return TellCards() + "\n" + TellPromises(numbers[0]); }},
     {"games", {1'000'000}, [](const Report::Numbers& numbers) { return DescribeGames(numbers[0]); }},
     {"dungeon", {14, 10},
         [](const Report::Numbers& numbers) { return DescribeDungeons(numbers[0], numbers[1]); }},

@@ -3,6 +3,7 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/EnemyFigures.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "cards/estimates/Shares.h"
 #include "framework/IContext.h"
 
 #include <unordered_map>
@@ -11,9 +12,6 @@ namespace Corvane {
 
 Attackers GetAttackers(IContext& context)
 {
-    constexpr double WayToTheWall = 20, LastFight = 30; // seconds
-    constexpr double Usual = 0.5; // enemies a second
-    constexpr double Hurry = 1.3; // waves come sooner to who has beaten the one before
     Attackers all;
     const auto* spawner = context.Services().Get<EnemySpawnService>();
     if (!spawner)
@@ -29,10 +27,11 @@ Attackers GetAttackers(IContext& context)
         if (!isBoss)
             all.StrongestCommon = std::max(all.StrongestCommon, health);
     }
-    const double together = static_cast<double>(spawner->GetLength()) + WayToTheWall;
-    all.Together.Closeness = std::min(all.Together.Count() / together / Usual, 1.);
+    const double together = static_cast<double>(spawner->GetLength()) + Share::WayToTheWall;
+    all.Together.Closeness = std::min(all.Together.Count() / together / Share::UsualCrowd, 1.);
     all.Last.Closeness = 0;
-    const double last = all.Last.Count() > 0 ? LastFight : 0, seconds = together / Hurry + last;
+    const double last = all.Last.Count() > 0 ? Share::FightWithLastBoss : 0,
+                 seconds = together / Share::WavesHurry + last;
     all.LastShare = last / seconds;
     all.HealthASecond = (all.Together.Health() + all.Last.Health()) / seconds;
     return all;

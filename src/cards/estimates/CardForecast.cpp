@@ -16,6 +16,7 @@
 #include "cards/estimates/CardDeeds.h"
 #include "cards/estimates/DamageASecond.h"
 #include "cards/estimates/DescribeRise.h"
+#include "cards/estimates/Shares.h"
 #include "cards/estimates/ShownFigures.h"
 #include "cards/estimates/SideStrength.h"
 #include "cards/estimates/WhatIf.h"
@@ -267,8 +268,7 @@ private:
     /// Others have shot before enemies come so far.
     static double LossInTraps(double hit, const Attackers& attackers)
     {
-        constexpr double HealthLeft = 0.6;
-        return HealthLeft * attackers.Together.LossOf(hit / HealthLeft);
+        return Share::HealthAtTraps * attackers.Together.LossOf(hit / Share::HealthAtTraps);
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
@@ -314,18 +314,15 @@ private:
     };
     Yield GetYield(const Gain& gain, const Attackers& attackers) const
     {
-        constexpr double InTime = 0.8; // of all that comes
-        constexpr double FairLead = 4; // units of the field
-        constexpr double FairLuck = 0.55;
-        constexpr double Soon = 1.3; // times what comes: so much others do at least, with the cards to come
         const double more = gain.Then - gain.Now;
         if (attackers.HealthASecond <= 0)
             return {more};
         const double side = Measure({}, attackers);
         const double excess = (side + more) / attackers.HealthASecond,
                      others = (side - gain.Now) / attackers.HealthASecond,
-                     luck = std::pow(std::max(others, Soon), GetLead(gain.Of) / FairLead);
-        return {more * std::min({InTime / excess * luck, luck, 1.}), luck < FairLuck};
+                     luck
+            = std::pow(std::max(others, Share::OthersAtLeast), GetLead(gain.Of) / Share::FairLead);
+        return {more * std::min({Share::ReachedInTime / excess * luck, luck, 1.}), luck < Share::FairLuck};
     }
     /// How much farther somebody reaches than those who fight, on average.
     double GetLead(const UnitSettingId& unit) const

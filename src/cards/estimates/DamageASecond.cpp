@@ -5,6 +5,7 @@
 #include "battle/agents/attacks/ModelFighter.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "cards/BaseUnitSetting.h"
+#include "cards/estimates/Shares.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
 
@@ -60,9 +61,6 @@ public:
     }
 
 private:
-    static constexpr double InTheWay = 0.5; // how surely another one stands there, in a usual crowd
-    static constexpr double BesideTheTarget = 0.5; // how surely a shot that isn't aimed meets somebody
-
     /// Where a shot begins.
     struct Place {
         double First; // how surely it meets somebody there
@@ -71,12 +69,11 @@ private:
 
     double DamageOf(const AttackActionItem& action, const AttackFigures& shot, const Place& place) const
     {
-        constexpr double KillsOfUsualHit = 1. / 3;
         const AttackActionSetting& setting = action.Setting;
         const double hit = DamageOfHit(m_Agent, action) * GrowthOf(action, shot),
                      hits = EnemiesReached(shot, place) * std::max(shot.HitCount, 1);
         const Foes* foes = m_Trial.Against;
-        const double kills = foes ? foes->KillsOf(hit) : KillsOfUsualHit,
+        const double kills = foes ? foes->KillsOf(hit) : Share::KillsOfUsualHit,
                      loss = foes ? kills * foes->AverageHealth() : hit;
         const double damage = hits * loss
             + DamageOfFollower(setting.EndSubAttack, AttackMoment::End, ChanceToEndAtSomebody(shot))
@@ -84,7 +81,7 @@ private:
             + hits * DamageOfFollower(setting.HitSubAttack, AttackMoment::Hit, 1)
             + hits * kills * ChanceOfKillAttack(setting)
                 * DamageOfFollower(setting.KillSubAttack, AttackMoment::Kill, 0);
-        const double beside = BesideTheTarget * std::max(shot.ProjectilesCount - 1, 0);
+        const double beside = Share::BesideTheTarget * std::max(shot.ProjectilesCount - 1, 0);
         return (damage * (1 + beside) + DamageOfFollower(setting.StartSubAttack, AttackMoment::Start, 1))
             * (1 + shot.FireAgain);
     }
@@ -93,11 +90,10 @@ private:
     /// the fewer still stand in its way. Each leap is a shot of its own.
     double EnemiesReached(const AttackFigures& shot, const Place& place) const
     {
-        constexpr double OfTheOneBefore = 0.5, OffWalls = 0.5, Neighbours = 0.35;
-        const double next = OfTheOneBefore * place.Others,
-                     farther = shot.Penetration + OffWalls * shot.Bounce,
-                     behind = InTheWay * (1 - std::pow(next, farther)) / (1 - next),
-                     beside = Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+        const double next = Share::FartherBehind * place.Others,
+                     farther = shot.Penetration + Share::AfterWalls * shot.Bounce,
+                     behind = Share::NextBehind * (1 - std::pow(next, farther)) / (1 - next),
+                     beside = Share::Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
         return (place.First + place.Others * (behind + beside)) * (1 + Company() * shot.TargetChain);
     }
     /// How surely others are near whom a shot has hit: unless he comes alone.
@@ -105,8 +101,7 @@ private:
     /// At the last whom it can hit. Else it flies on to where nobody is.
     double ChanceToEndAtSomebody(const AttackFigures& shot) const
     {
-        constexpr double MeetsTheNext = 0.8;
-        return std::pow(MeetsTheNext * m_Closeness, shot.Penetration);
+        return std::pow(Share::SomebodyAtTheEnd * m_Closeness, shot.Penetration);
     }
     /// On average of its hits.
     double GrowthOf(const AttackActionItem& action, const AttackFigures& shot) const
@@ -142,7 +137,8 @@ private:
         else if (moment != AttackMoment::Start)
             place.Others *= m_Closeness;
         if (shot.Speed > 0 && moment != AttackMoment::Start) // flies on, aimed at nobody
-            place.First = BesideTheTarget * (moment == AttackMoment::Custom ? place.Others : m_Closeness);
+            place.First
+                = Share::BesideTheTarget * (moment == AttackMoment::Custom ? place.Others : m_Closeness);
         return shots * volleys * DamageOf(*action, shot, place);
     }
     /// Whatever asks for no card comes with each shot. In other moments it may need luck.
@@ -181,10 +177,9 @@ void Foes::Add(double health, int count)
 
 double Foes::KillsOf(double hit) const
 {
-    constexpr double HalfOfTheLastHit = 0.5; // is wasted
     double hits = 0;
     for (const Kind& kind : m_Kinds)
-        hits += kind.Count * std::max(kind.Health / std::max(hit, 1e-9) + HalfOfTheLastHit, 1.);
+        hits += kind.Count * std::max(kind.Health / std::max(hit, 1e-9) + Share::LastHitWasted, 1.);
     return hits > 0 ? m_Count / hits : 0;
 }
 
@@ -209,7 +204,6 @@ double GetDamageASecond(
 
 double GetReach(IContext& context, const UnitInventoryItem& card)
 {
-    constexpr double Pace = 2; // of enemies, units a second
     return LookAt(context, card, [](GameAttackActionAgent& agent, const AttackActionSettingId& attack) {
         const AttackActionItem* action = agent.GetActionItem(attack);
         if (!action)
@@ -217,7 +211,7 @@ double GetReach(IContext& context, const UnitInventoryItem& card)
         const AttackFigures figures = agent.GetFigures(*action);
         const auto radius = static_cast<double>(figures.AttackRadiusMax),
                    speed = static_cast<double>(figures.Speed);
-        return radius * (speed > Pace ? 1 - Pace / speed : 1);
+        return radius * (speed > Share::EnemyPace ? 1 - Share::EnemyPace / speed : 1);
     });
 }
 
@@ -282,11 +276,10 @@ double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const A
     const double strikes = action->Setting.UseCooldownAfterHitCount
         ? static_cast<double>(shot.HitInterval) * shot.HitCount
         : 0;
-    constexpr double WellAimed = 0.25; // of all shots, in a battle: those that fingers hold on somebody
     const double aimed = trial.Against
         ? agent.GetAgentAttributePower(context.Settings<GameplayCommonSetting>().ManualDamageAttributeId)
         : 0;
-    return (1 + WellAimed * aimed) * Volleys(context, agent, trial).DamageOf(*action, shot)
+    return (1 + Share::Aimed * aimed) * Volleys(context, agent, trial).DamageOf(*action, shot)
         / (pause + strikes);
 }
 

@@ -3,6 +3,7 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/ModelFighter.h"
 #include "cards/CardService.h"
+#include "cards/estimates/Shares.h"
 #include "cards/estimates/WhatIf.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
@@ -105,8 +106,9 @@ double SideStrength::GainOver(const SideStrength& before, bool bringsWeapon) con
 {
     const double weapon
         = bringsWeapon ? GainOf(before.Weapon, Weapon) : GainOf(before.DrawnWeapon, DrawnWeapon);
-    return 0.5 * weapon + 0.35 * GainOf(before.Heroes, Heroes) + 0.05 * GainOf(before.Traps, Traps)
-        + 0.25 * GainOf(before.Wall + before.Shield, Wall + Shield);
+    return Share::OfWeapon * weapon + Share::OfHeroes * GainOf(before.Heroes, Heroes)
+        + Share::OfTraps * GainOf(before.Traps, Traps)
+        + Share::OfWall * GainOf(before.Wall + before.Shield, Wall + Shield);
 }
 
 } // namespace Corvane

@@ -1,0 +1,45 @@
+#pragma once
+
+/// What the estimates take for granted of battles. `tools/balance cards` tells what cards had promised in
+/// whole stages, and what they did there: look at it after each change. Where a value comes from:
+///   fitted     to what cards did in some thousand simulated battles
+///   settings   follows from most enemies' settings and the length of the field
+///   reckoned   nobody has measured it alone
+namespace Corvane::Share {
+
+// clang-format off
+
+// --- whom a shot meets                value       unit                    from       what it is
+constexpr double NextBehind           = 0.5;     // chance                  reckoned   another one stands in the way
+constexpr double FartherBehind        = 0.5;     // of the one before       reckoned   and one behind him
+constexpr double BesideTheTarget      = 0.5;     // chance                  fitted     a shot that isn't aimed hits
+constexpr double Neighbours           = 0.35;    // enemies, for each unit  reckoned   of the shot's width above 1
+constexpr double AfterWalls           = 0.5;     // of a pierced enemy      reckoned   whom a shot meets that bounced
+constexpr double SomebodyAtTheEnd     = 0.8;     // chance for each pierced reckoned   a shot still ends at somebody
+constexpr double Aimed                = 0.25;    // of all shots            fitted     fingers hold them on somebody
+constexpr double KillsOfUsualHit      = 1. / 3;  // enemies                 reckoned   who fall, if nobody knows whom
+constexpr double LastHitWasted        = 0.5;     // of a hit                reckoned   nobody loses more than he has
+
+// --- who comes
+constexpr double WayToTheWall         = 20;      // seconds                 settings   after the last one has come
+constexpr double FightWithLastBoss    = 30;      // seconds                 reckoned
+constexpr double UsualCrowd           = 0.5;     // enemies a second        reckoned   in which the above holds
+constexpr double WavesHurry           = 1.3;     // times faster            fitted     once nobody is left before them
+constexpr double EnemyPace            = 2;       // units a second          settings
+
+// --- what is left for somebody
+constexpr double HealthAtTraps        = 0.6;     // of an enemy's           reckoned   others have shot before
+constexpr double ReachedInTime        = 0.8;     // of all that comes       fitted     before it falls
+constexpr double OthersAtLeast        = 1.3;     // times what comes        reckoned   they do with the cards to come
+constexpr double FairLead             = 4;       // units of the field      reckoned   of more reach: what others do counts once
+constexpr double FairLuck             = 0.55;    // of the damage           reckoned   below it no figure can be told
+
+// --- what a tenth more is worth in a whole battle, when upgrades are compared
+constexpr double OfWeapon             = 0.5;     // tenths                  reckoned
+constexpr double OfHeroes             = 0.35;    // tenths                  reckoned
+constexpr double OfTraps              = 0.05;    // tenths                  fitted     by the damage that they do
+constexpr double OfWall               = 0.25;    // tenths                  reckoned
+
+// clang-format on
+
+} // namespace Corvane::Share
