@@ -35,19 +35,19 @@ struct Talent {
 class BaseUnitSetting : public ItemSettings, public IItemDescription {
     DESCRIBED(BaseUnitSetting, ItemSettings)
 public:
-    FIELD(std::string, m_AnalyticsName);
+    FIELD(std::string, m_AnalyticsName); // in statistics: each has its own
     FIELD(LocalizedTermId, ItemTypeText);
     FIELD(bool, m_ItemEnabledLibrary) = true;
     FIELD(bool, m_CanBeUnlocked) = false; // otherwise it's only announced, with its m_LockedText
-    FIELD(int, LibraryIndex) = 0;
-    FIELD(eng::AssetAddress, m_UpgradeIcon);
-    FIELD(eng::AssetAddress, m_SlotIcon);
+    FIELD(int, LibraryIndex) = 0; // its place among the others
+    FIELD(eng::AssetAddress, m_UpgradeIcon); // the large one on its page
+    FIELD(eng::AssetAddress, m_SlotIcon); // on its card
     FIELD(ElementSettingId, m_CombatType); // whom it fights best: see General/IconSettings/Combat Type
     FIELD(ElementSettingId, m_ElementType);
     FIELD(LocalizedTermId, m_Description);
     FIELD(LocalizedTermId, m_LockedText); // {0}: the level that unlocks it
-    FIELD(int, m_UnlockLevel) = 1;
-    FIELD(LocalizedTermId, m_ToolTipText);
+    FIELD(int, m_UnlockLevel) = 1; // that the player needs
+    FIELD(LocalizedTermId, m_ToolTipText); // what it does, on its page
     FIELD(UnitCardType, m_CardType) = UnitCardType::None;
     FIELD(eng::AssetAddress, VisualTemplate);
     FIELD(eng::Int4, SpawningBoundary) { 0 }; // where a trap may stand

@@ -26,10 +26,10 @@ struct PriceNumbers {
 /// One way to pay for a product, for some purchases; then the next one counts.
 struct ShopProductPriceTier {
     DESCRIBED(ShopProductPriceTier)
-    FIELD(PriceNumbers, Data);
+    FIELD(PriceNumbers, Data); // x: how it's paid; z: for how many purchases it holds
     FIELD(bool, m_IsAnnounced, eng::storedAs("m_SAN")) = false; // with a badge
     FIELD(bool, m_AllowsConfirmation, eng::storedAs("m_AC")) = true; // "Are you sure?"
-    FIELD(ItemList, PriceItems);
+    FIELD(ItemList, PriceItems); // what is paid when x is 1
     FIELD(OfferWallActionSettingId, OfferWallAction);
     FIELD(AdvertisementActionSettingId, AdsRewardedAction);
     FIELD(ItemSettingsID, AdsFreePriceItem); // who has it needn't watch

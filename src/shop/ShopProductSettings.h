@@ -20,8 +20,8 @@ public:
     FIELD(bool, m_IsStoreReward) = false; // the platform's store gives it; the game never sells it
 
     FIELD(LocalizedTermId, ProductName);
-    FIELD(bool, HasDescription) = false;
-    FIELD(LocalizedTermId, Description);
+    FIELD(bool, HasDescription) = false; // whether its page shows the line below
+    FIELD(LocalizedTermId, Description); // one line for its page
     FIELD(bool, UseFirstRewardIcon) = false; // instead of the next one
     FIELD(eng::AssetAddress, Icon);
     FIELD(eng::AssetAddress, m_ShopWidget); // its own tile, a ShopProductWidget; none: like its neighbours
@@ -53,7 +53,7 @@ public:
     FIELD(Corvane::NotificationSettingId, NotificationSettingId);
 
     FIELD(bool, ItemRewards) = false; // it gives these items
-    FIELD(ItemList, Rewards);
+    FIELD(ItemList, Rewards); // none of them without ItemRewards
     FIELD(bool, OverrideRewardCount) = false;
     FIELD(int, RewardCountOverride) = 0;
     FIELD(bool, NoAdsReward) = false; // and a time without ads

@@ -14,7 +14,7 @@ struct FontOverride {
 /// The fonts of a language whose letters the game's own fonts lack, or draw in a foreign way.
 struct LocalizationOverride {
     DESCRIBED(LocalizationOverride)
-    FIELD(std::string, LanguageCode);
+    FIELD(std::string, LanguageCode); // "en", as the folder of its texts is called
     FIELD(eng::AssetAddress, MainAsset); // for all labels whose font isn't listed
     FIELD(std::vector<FontOverride>, FontOverrides);
     FIELD(bool, SetRTL) = false; // the language is read from right to left: texts and lists are mirrored
@@ -26,7 +26,7 @@ class LocalizationCommonSetting final : public SettingObject, public ILocatorSet
 public:
     FIELD(bool, UseDefaultSetup) = false;
     FIELD(LocalizationOverride, Default);
-    FIELD(std::vector<LocalizationOverride>, Overrides);
+    FIELD(std::vector<LocalizationOverride>, Overrides); // one for each language that differs
     FIELD(float, TypewriterCharDelay) = 0.015f; // seconds, in texts that are typed: before each character
     FIELD(float, TypewriterNewLineDelay) = 0.1f; // before the first one of a text's own lines
 

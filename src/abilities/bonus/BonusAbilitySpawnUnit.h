@@ -8,7 +8,7 @@ namespace Corvane {
 class BonusAbilitySpawnUnit final : public BonusAbilitySetting {
     DESCRIBED(BonusAbilitySpawnUnit, BonusAbilitySetting)
 public:
-    FIELD(UnitSettingId, m_Unit);
+    FIELD(UnitSettingId, m_Unit); // who joins the battle
     FIELD(AttributeSettingId, m_UnitCountAttributeId); // how many traps; none: one
 
     BonusAbilitySettingType GetSettingType() const override { return BonusAbilitySettingType::SpawnUnit; }

@@ -45,7 +45,7 @@ public:
     FIELD(ChestSettingId, ClearRewardsFull);
     FIELD(ChestSettingId, ClearRewardsEpic);
     FIELD(eng::Int4, TrapsArea) { 0 };
-    FIELD(SpawnSettingId, SpawnPreset);
+    FIELD(SpawnSettingId, SpawnPreset); // its waves
     FIELD(float, ExclusiveCardChanceMultiplier) = 1;
     FIELD(RollRulesSetting, RollBonusSetup);
     FIELD(std::shared_ptr<Condition>, m_Condition); // none: never the other rules
@@ -53,7 +53,7 @@ public:
     FIELD(StageAttributeRules, AttributeRules) = StageAttributeRules::UseGlobal;
     FIELD(BasicAttributeProviderSetting, AttributeProviderSetting);
     FIELD(Corvane::EpicDifficultyRule, EpicDifficultyRule);
-    FIELD(std::vector<EnemySettingId>, NewEnemyIntros);
+    FIELD(std::vector<EnemySettingId>, NewEnemyIntros); // whom players are told of before they meet them
 
     /// Every kind that can appear, with those that the others bring or throw (one step deep).
     std::vector<EnemySettingId> GetUniqueEnemies() const;

@@ -19,7 +19,7 @@ public:
     FIELD(std::vector<StoryActSettingId>, ConditionStoryActSettingId); // whose stars count towards it
     FIELD(eng::AssetAddress, StoryImage);
     FIELD(eng::AssetAddress, WideImage); // above its story
-    FIELD(int, ActNumber) = 0;
+    FIELD(int, ActNumber) = 0; // as players read it
     FIELD(eng::Vec2, StageRange) { 0 }; // what its text says; 0: the numbers of its first and last stage
     FIELD(LocalizedTermId, StoryActNumber); // {0}: ActNumber
     FIELD(LocalizedTermId, StoryActName);

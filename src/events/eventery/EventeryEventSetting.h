@@ -27,7 +27,7 @@ public:
     FIELD(std::shared_ptr<Condition>, TimeCondition); // its runs, unless a scheduler has them
     FIELD(TimeZoneType, TimeType) = TimeZoneType::Pst; // the event's clock: all its times are told by it
     FIELD(NotificationSettingId, m_NotificationId); // tells of its start; only yearly events
-    FIELD(InventorySource, m_InventorySource);
+    FIELD(InventorySource, m_InventorySource); // its name in statistics: each event has its own
 
     // --- in lists and in the calendar
     FIELD(LocalizedTermId, m_EventName);
@@ -57,7 +57,7 @@ public:
     FIELD(LocalizedTermId, GroupName); // lists name it instead of its events; empty: each is listed
     FIELD(bool, ShowFutureEvents) = true; // in the calendar
     FIELD(std::vector<EventeryEventSettingId>, Events);
-    FIELD(ScenerySettingId, GroupSceneryId);
+    FIELD(ScenerySettingId, GroupSceneryId); // the screen that opens its events
     FIELD(std::shared_ptr<Condition>, UnlockCondition); // none: open to all
     FIELD(SettingsID<LocalizedConditionWrapperSetting>,
         m_CalendarUnlockCondition); // its words; none: an event's

@@ -25,7 +25,7 @@ public:
     FIELD(eng::AssetAddress, m_DetailWidgetTemplate); // a page of its own, with a MessageDetailWidget
     FIELD(eng::AssetAddress, OverviewItemTemplate); // a row of its own in the list, with a MessageRowWidget
 
-    FIELD(ItemList, m_Rewards);
+    FIELD(ItemList, m_Rewards); // the gift that it brings
     FIELD(CustomRewardSettingId, m_CustomRewardsSettingId); // more of them; may be none
     FIELD(std::unique_ptr<Condition>, RewardCondition); // asked once, when it arrives; none: they are for all
 

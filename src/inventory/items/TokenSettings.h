@@ -17,7 +17,7 @@ public:
 class UnitCardUnlockTokenSetting final : public TokenSetting {
     DESCRIBED(UnitCardUnlockTokenSetting, TokenSetting)
 public:
-    FIELD(UnitSettingId, m_UnitSettingIdToUnlock);
+    FIELD(UnitSettingId, m_UnitSettingIdToUnlock); // whom it gives to the player
 };
 
 class TokenSettingCollection final : public SettingsCollection<TokenSetting> {

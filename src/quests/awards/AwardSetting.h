@@ -18,7 +18,7 @@ public:
     FIELD(int, SortOrder) = 0; // in the list
     FIELD(int, SingleTierRarity) = 0; // the frame of an award with one tier; others rise with their tiers
     FIELD(bool, IsOneTime) = false; // ends with the last tier
-    FIELD(RewardSteps, Tiers);
+    FIELD(RewardSteps, Tiers); // what it brings, and for how much
     FIELD(std::unique_ptr<GoalSettings>, Counts); // its own count is that of the tiers
 
     /// Deeds count anew for each tier; what is measured has to reach the goal itself.

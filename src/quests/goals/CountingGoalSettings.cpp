@@ -57,7 +57,7 @@ const Concerned& WhatConcerns(DeedKind deed)
 /// narrows them down.
 class CountingGoalSettings final : public GoalSettings {
     DESCRIBED(CountingGoalSettings, GoalSettings)
-    FIELD(DeedKind, What) = DeedKind::None;
+    FIELD(DeedKind, What) = DeedKind::None; // the deed that counts
     FIELD(std::vector<SettingsID<SettingObject>>, Of); // only what was done to one of these; none: to any
     FIELD(std::vector<SettingsID<SettingObject>>, With); // only with one of these: rarities, castles
     FIELD(std::vector<SettingsID<SettingObject>>, Without); // never with one of these

@@ -26,7 +26,7 @@ ENUMERATION(GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, Heroe
 class MeasuringGoalSettings final : public GoalSettings {
     DESCRIBED(MeasuringGoalSettings, GoalSettings)
 public:
-    FIELD(GoalMeasure, What) = GoalMeasure::PlayerLevel;
+    FIELD(GoalMeasure, What) = GoalMeasure::PlayerLevel; // what the player must have reached
     FIELD(int, Count) = 1;
     FIELD(int, Level) = 1; // that gear, heroes or buildings must have to be counted
     FIELD(UnitCardType, Cards) = UnitCardType::Hero; // what counts as a hero

@@ -10,7 +10,7 @@ namespace Corvane {
 class ScreenSetting : public SettingObject {
     DESCRIBED(ScreenSetting, SettingObject)
 public:
-    FIELD(eng::AssetAddress, ScreenTemplate);
+    FIELD(eng::AssetAddress, ScreenTemplate); // what it shows
     FIELD(bool, m_UnloadOnDeinit) = true; // the template goes with the screen
     FIELD(bool, m_UnloadByPerformanceOnRemoveFromStack) = false; // a closed screen goes on weak devices
     FIELD(PerformanceDetails, m_UnloadPerformance) = PerformanceDetails::High; // the best device it goes on

@@ -64,7 +64,7 @@ class BaseEnemySetting : public SettingObject {
     DESCRIBED(BaseEnemySetting, SettingObject)
 public:
     FIELD(LocalizedTermId, EnemyName);
-    FIELD(LocalizedTermId, EnemyDescription);
+    FIELD(LocalizedTermId, EnemyDescription); // who it is
     FIELD(LocalizedTermId, EnemyAdvice); // how to beat it
     FIELD(eng::AssetAddress, Template);
     FIELD(eng::AssetAddress, MainIcon);

@@ -8,7 +8,7 @@ namespace Corvane {
 struct EnemyWaveBlockEnemyEntry {
     DESCRIBED(EnemyWaveBlockEnemyEntry)
     FIELD(EnemySettingId, Type);
-    FIELD(int, ECount) = 1;
+    FIELD(int, ECount) = 1; // how many
 };
 
 /// Enemies that come together. One after another at a place (positional), in bursts inside an area, or else
@@ -17,9 +17,9 @@ struct EnemyWaveBlock {
     DESCRIBED(EnemyWaveBlock)
     FIELD(bool, IsPositional) = false;
     FIELD(bool, IsArea) = false;
-    FIELD(eng::Int4, AreaCoords) { 0 };
-    FIELD(int, AreaTotalCount) = 0;
-    FIELD(int, AreaCountAtOnce) = 0;
+    FIELD(eng::Int4, AreaCoords) { 0 }; // the squares from x, y to z, w
+    FIELD(int, AreaTotalCount) = 0; // who come in all
+    FIELD(int, AreaCountAtOnce) = 0; // who come in one burst
     FIELD(float, AreaDelayAtOnce) = 0.25f; // seconds between the enemies of a burst
     FIELD(float, AreaCooldown) = 2; // seconds between bursts
     FIELD(eng::Int2, GlobalGridCell) { 0 }; // where the rows begin
@@ -28,7 +28,7 @@ struct EnemyWaveBlock {
     FIELD(eng::Int2, AreaMatrix) { 0 }; // rows, which come one after the other, and columns
     FIELD(eng::Vec2, OffsetBlock) { 0 };
     FIELD(bool, OffsetLine) = false; // every other row is shifted
-    FIELD(std::vector<EnemyWaveBlockEnemyEntry>, Enemies);
+    FIELD(std::vector<EnemyWaveBlockEnemyEntry>, Enemies); // who comes
     FIELD(float, PositionalTimeCooldown) = 2; // seconds between enemies
     FIELD(float, ShowNextBlockIn) = 2; // seconds before the next block
 
