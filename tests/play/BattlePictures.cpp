@@ -4,6 +4,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "cards/CardService.h"
 #include "cards/CharacterService.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageSetting.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
@@ -21,6 +22,7 @@ struct Shot {
     bool HasTimberWall = false; // with snares
     bool IsLate = false; // in the game: with a wall that shoots, and everybody else who can be had
     int Won = 0; // stages
+    bool IsHard = false;
 };
 constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
 constexpr const char* Hard = "04 Haystack Hill"; // for a player who has built nothing
@@ -75,6 +77,11 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     }
     if (shot.HasTimberWall)
         DefendWithTimber(player);
+    if (shot.IsHard) {
+        player.Service<CastleService>().SetDifficulty(StageDifficulty::Epic);
+        Change(player.Stage).RollBonusSetup.Type = RollRulesType::PresetCounts;
+        Change(player.Stage).RollBonusSetup.m_Presets = {0}; // cards come before anybody else
+    }
     player.Begin();
     play(player);
     eng::Window::setQuality(shot.Quality);
@@ -317,6 +324,7 @@ const pictures::Moments All{
     {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},
     {"play-cards-crowd",
         [](auto& file) { Draw(file, {.Stage = "25 Fallen Temple", .IsLate = true}, Choose); }},
+    {"play-cards-clock", [](auto& file) { Draw(file, {.IsHard = true}, Choose); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},
     {"play-win-scratched",
         [](auto& file) {

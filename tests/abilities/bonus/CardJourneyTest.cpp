@@ -13,8 +13,10 @@
 #include "cards/ICardService.h"
 #include "cards/estimates/DamageASecond.h"
 #include "cards/estimates/SideStrength.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/wall/WallData.h"
 #include "device/IDebugService.h"
+#include "engine/app/App.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvases.h"
@@ -142,6 +144,31 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.BackAtTheHub();
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, LeaveNothingToChanceWhileThePlayerIsAway)
+{
+    StagePlayer player;
+    player.Service<CastleService>().SetDifficulty(StageDifficulty::Epic);
+    player.OfferFirst({"Archer"});
+    Change(player.Stage).RollBonusSetup.Type = RollRulesType::PresetCounts;
+    Change(player.Stage).RollBonusSetup.m_Presets = {0}; // before anybody comes
+    player.Begin();
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
+    player.Wait(0.1);
+    EXPECT_TRUE(player.Sees("Random card in 15 s"));
+    player.Tap("Offered card"); // it is still turning
+    player.Wait(0.6);
+    EXPECT_TRUE(player.Sees("Details")) << "it is chosen";
+    eng::App::current().setPaused(true);
+    player.Wait(30);
+    EXPECT_TRUE(player.IsChoosing());
+    eng::App::current().setPaused(false);
+    player.Wait(13);
+    EXPECT_TRUE(player.IsChoosing());
+    player.WaitUntil([&] { return !player.IsChoosing(); }, "the end of the time", 5);
+    player.Wait(1);
+    EXPECT_TRUE(player.InBattle<BonusAbilityService>().IsBonusAbilityActive(CardNamed("Archer")));
 }
 
 TEST(Cards, PromiseWhatComesOfThem)
