@@ -8,6 +8,7 @@
 #include "cards/CardService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/campaign/StoryActs.h"
 #include "designer/AllRoots.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/text/Texts.h"
@@ -210,7 +211,11 @@ TEST(Hub, GoesOnWithTheHardStagesAfterANewStart)
     player.ComeTo("ActUnlocked");
     player.Tap("Later");
     auto& castle = player.Service<CastleService>();
-    castle.UpdateStageData(castle.GetMainCastleId()->Stages.front(), 1, 60, StageDifficulty::Epic);
+    const StageSettingId last = player.Stage->EpicDifficultyRule.OpensAfter;
+    castle.UpdateStageData(player.Stage, 1, 60, StageDifficulty::Epic);
+    player.Service<StageRewards>().MarkCollected(player.Stage, StageClearRewardType::Fourth);
+    for (const StoryActSettingId& act : player.Service<StoryActs>().GetActs(StageDifficulty::Common))
+        player.Service<StageRewards>().TakeActReward(act);
     player.CloseGame();
     player.OpenGame();
     player.ComeTo("Hub");
@@ -218,6 +223,15 @@ TEST(Hub, GoesOnWithTheHardStagesAfterANewStart)
     EXPECT_TRUE(player.Sees("Stage 2"));
     EXPECT_FALSE(player.Sees("Stage 30"));
     EXPECT_FALSE(player.Sees("Stage 2 on hard")) << "it says so beside its name";
+
+    const auto hasChest
+        = [&] { return player.Service<StageRewards>().HasUncollectedReward(last, StageDifficulty::Common); };
+    EXPECT_TRUE(hasChest());
+    player.Tap("Waiting chest");
+    player.TakeRewards();
+    player.ComeTo("Hub");
+    EXPECT_FALSE(hasChest()) << "though the hub shows no normal stages";
+    EXPECT_TRUE(player.Sees("Stage 2"));
     EXPECT_EQ(player.Errors, "");
 }
 

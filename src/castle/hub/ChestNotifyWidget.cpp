@@ -11,7 +11,8 @@
 namespace Corvane {
 
 /// Leads to the reward of an act with all of its stars, or goes back to a stage whose chests the player has
-/// left closed, opens them there, and leads on again.
+/// left closed, opens them there, and leads on again. Chests of the other difficulty open where he is: the
+/// hub goes on with the hard stages by itself, and what waits at the normal ones would be forgotten.
 class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ChestNotifyWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
@@ -20,7 +21,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::AssetAddress, m_ActChest); // shown for the reward of an act
     FIELD(eng::Handle<eng::Label>, m_Label); // what a tap does
     StoryActSettingId m_Act; // whose reward waits; none: the chest of a stage does
-    StageSettingId m_Next; // whose chests the button opens
+    StageChest m_Next; // the button opens this one, and all others of its stage
     StageSettingId m_Opened; // where the player was led
     eng::Guid m_CameFrom{}; // act or stage; none unless he was led to a chest
 
@@ -32,24 +33,38 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
 
     void OnShow(bool) override
     {
-        if (!m_CameFrom.isEmpty() && FindChest() != m_Opened)
+        if (!m_CameFrom.isEmpty() && !Service<StageRewards>().HasUncollectedReward(m_Opened, Difficulty()))
             m_ActScrollViewWidget->ScrollTo(std::exchange(m_CameFrom, {}));
     }
 
     StageDifficulty Difficulty() const { return Service<CastleService>().GetSelectedDifficulty(); }
+    StageDifficulty OtherDifficulty() const
+    {
+        return Difficulty() == StageDifficulty::Epic ? StageDifficulty::Common : StageDifficulty::Epic;
+    }
+    static StageDifficulty DifficultyOf(const StageChest& chest)
+    {
+        return chest.Type == StageClearRewardType::Fourth ? StageDifficulty::Epic : StageDifficulty::Common;
+    }
     std::optional<StageChest> FindUncollected() const
     {
-        return Service<StageRewards>().FindUncollectedReward(Difficulty());
+        const std::optional<StageChest> listed = Service<StageRewards>().FindUncollectedReward(Difficulty());
+        return listed ? listed : Service<StageRewards>().FindUncollectedReward(OtherDifficulty());
     }
-    StageSettingId FindChest() const
+    bool IsShown(const StageChest& chest) const // in the middle of the list, or in the folded act there
     {
-        const std::optional<StageChest> chest = FindUncollected();
-        return chest ? chest->Stage : StageSettingId();
+        const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
+        return DifficultyOf(chest) == Difficulty()
+            && (selected.IsActShown() ? selected.StoryActSettingId
+                        == Service<StoryActs>().GetActFromStage(chest.Stage, Difficulty())
+                                      : selected.StageSettingId == chest.Stage);
     }
 
     void UpdateData()
     {
         m_Act = Service<StoryActs>().FindActWithReward(Difficulty());
+        if (m_Act.IsEmpty())
+            m_Act = Service<StoryActs>().FindActWithReward(OtherDifficulty());
         if (!m_Act.IsEmpty()) {
             m_GuiButton->object().setActive(true);
             m_Label->setTerm("QUESTS_CLAIM");
@@ -57,15 +72,11 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
             return;
         }
         const std::optional<StageChest> chest = FindUncollected();
-        const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
-        const bool isElsewhere = chest
-            && !(selected.IsActShown() ? selected.StoryActSettingId
-                        == Service<StoryActs>().GetActFromStage(chest->Stage, Difficulty())
-                                       : selected.StageSettingId == chest->Stage);
+        const bool isElsewhere = chest && !IsShown(*chest);
         m_GuiButton->object().setActive(isElsewhere);
         if (!isElsewhere)
             return;
-        m_Next = chest->Stage;
+        m_Next = *chest;
         m_Label->setTerm("HUB_OPEN");
         eng::detach(LoadSprite(
             m_ChestImage, StageRewards::GetStageClearRewardChest(chest->Stage, chest->Type)->MainIcon));
@@ -73,14 +84,16 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
 
     void OnChestButton()
     {
-        if (!m_Act.IsEmpty()) {
-            Service<StoryActs>().OpenStoryActBook(m_Act);
-            return;
-        }
+        if (!m_Act.IsEmpty())
+            return Service<StoryActs>().OpenStoryActBook(m_Act);
+        if (DifficultyOf(m_Next) != Difficulty())
+            return Open(m_Next.Stage, OtherDifficulty());
+        if (!m_CameFrom.isEmpty() && m_ActScrollViewWidget->IsScrolling())
+            return; // a second tap: he is on his way there
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         m_CameFrom = selected.IsActShown() ? selected.StoryActSettingId.GetGuid()
                                            : selected.StageSettingId.GetGuid();
-        m_Opened = m_Next;
+        m_Opened = m_Next.Stage;
         m_ActScrollViewWidget->Unfold(m_Opened);
         m_ActScrollViewWidget->ScrollTo(m_Opened.GetGuid());
         eng::detach(OpenThere());
@@ -96,13 +109,16 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
             m_CameFrom = {};
             co_return;
         }
-        const std::optional<StageChest> chest = FindUncollected();
-        if (!chest || chest->Stage != m_Opened)
-            co_return; // the player was quicker
-        if (chest->Type == StageClearRewardType::Fourth)
-            Service<StageRewards>().CollectStageReward(chest->Stage, chest->Type);
+        if (Service<StageRewards>().HasUncollectedReward(m_Opened, Difficulty())) // else he was quicker
+            Open(m_Opened, Difficulty());
+    }
+
+    void Open(const StageSettingId& stage, StageDifficulty difficulty) const
+    {
+        if (difficulty == StageDifficulty::Epic)
+            Service<StageRewards>().CollectStageReward(stage, StageClearRewardType::Fourth);
         else
-            Service<StageRewards>().CollectAllStageReward(chest->Stage);
+            Service<StageRewards>().CollectAllStageReward(stage);
     }
 };
 
