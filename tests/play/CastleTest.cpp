@@ -118,6 +118,12 @@ TEST_F(CastlePages, LeadToABetterWall)
     EXPECT_TRUE(Someone.Sees("Level 2"));
     Open("Close", "Wall");
     EXPECT_TRUE(Someone.Sees("1760 health in all"));
+    Open("Skill", "WallSkill");
+    for (int level = 3; level <= 5; ++level)
+        Tap("Learn");
+    EXPECT_TRUE(Someone.Sees("Highest level"));
+    EXPECT_FALSE(Someone.Sees("Learn")) << "it would lead to nothing";
+    Open("Close", "Wall");
 
     EXPECT_TRUE(Someone.Sees("New wall")) << "a new wall can be had";
     Open("Walls", "WallSkins");

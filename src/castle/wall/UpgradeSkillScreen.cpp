@@ -21,7 +21,7 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(eng::Handle<eng::Object>, m_UpgradeGroup);
     FIELD(eng::Handle<TextHandler>, m_NextDescriptionText);
     FIELD(eng::Handle<TextHandler>, m_Gain); // of that level, in battle
-    FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the group
+    FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of it and the button
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
 
@@ -55,6 +55,7 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
         m_UpgradeGroup->setActive(!look.Price.empty());
         m_MaxLevelGroup->setActive(look.Price.empty());
         m_Price->SetPrice(look.Price);
+        m_UpgradeButton->object().setActive(!look.Price.empty());
         m_UpgradeButton->setInteractable(look.CanPay);
     }
 
