@@ -24,6 +24,7 @@
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
+#include "ui/scrolling/ZoomableScrollRect.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -399,11 +400,16 @@ TEST(Hub, ShowsTheCastleBehindItsPageFromTheWorldToo)
     HubPlayer player;
     player.OpenWorld();
     EXPECT_FALSE(HubPlayer::Stands("hero-mage"));
+    auto* lands = AllOf<ZoomableScrollRect>().front();
+    lands->setNormalisedPosition(eng::mix(lands->normalisedPosition(), eng::Vec2(0.5f), 0.2f));
+    const eng::Vec2 moved = lands->normalisedPosition();
     player.Tap("Bubble");
     player.ComeTo("Castle");
     EXPECT_TRUE(HubPlayer::Stands("hero-mage")) << "before the castle";
     player.Tap("Back");
     player.ComeTo("World");
+    lands = AllOf<ZoomableScrollRect>().front();
+    EXPECT_LT(glm::distance(lands->normalisedPosition(), moved), 0.01f) << "it lies as the player left it";
     player.Tap("Back");
     player.ComeTo("Map");
     EXPECT_EQ(player.Errors, "");

@@ -152,10 +152,11 @@ class WorldMapScreen final : public ScreenView {
     }
     void OnShow(bool) override
     {
-        if (!HasJustCome())
-            eng::detach(ShowCastle()); // others may have been chosen on a page above
         m_OpenWorld->SetDrawn(true);
-        m_ZoomScrollRect->ResetZoom();
+        if (HasJustCome())
+            m_ZoomScrollRect->ResetZoom();
+        else
+            eng::detach(ShowCastle()); // others may have been chosen on a page above
         m_ZoomScrollRect->content()->setSize(eng::Axis::Vertical, m_OpenWorld->HeightOnMap());
         Place(*m_Castle, m_OpenWorld->CastlePlace());
         const auto& acts = Service<StoryActs>();
@@ -179,7 +180,8 @@ class WorldMapScreen final : public ScreenView {
             blocks[i]->setHue(HueOf(stones[i].second));
             Place(eng::Rectangle::require(blocks[i]->object()), stones[i].first);
         }
-        ShowPlayer();
+        if (HasJustCome())
+            ShowPlayer();
     }
     void ShowPlayer()
     {
