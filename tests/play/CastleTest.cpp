@@ -213,8 +213,10 @@ TEST_F(CastlePages, LeadFromWhatIsTooDearToTheShop)
     Open("Castle", "Castle");
     Open("Castles", "CastleSkins");
     Tap("Fire and ice");
+    Tap("Try on");
     Open("Buy", "Shop");
     Open("Back", "CastleSkins");
+    EXPECT_TRUE(Stands("/HarvestKeep")) << "he still tries it on";
     Open("Back", "Castle");
     Open("Wall", "Wall");
     Open("Walls", "WallSkins");

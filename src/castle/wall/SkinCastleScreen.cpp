@@ -47,6 +47,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     std::vector<CastleSkinSettingsId> m_Skins;
     std::vector<SkinWidget*> m_Widgets; // one for each
     CastleSkinSettingsId m_Wanted; // it shall be seen first; may be none
+    CastleSkinSettingsId m_TriedOn; // seen behind the page in place of the worn one; may be none
     bool m_IsFromEvent = false; // of that one, which waits below this screen
 
     CastleSkinService& Castle() const { return Service<CastleSkinService>(); }
@@ -63,6 +64,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         const auto* wanted = dataDelivery.Get<CastleSkinSelectionData>();
         m_Wanted = wanted ? wanted->Skin : CastleSkinSettingsId();
         m_IsFromEvent = wanted && wanted->IsFromEvent;
+        m_TriedOn = {};
         const bool isEvent = !m_Wanted.IsEmpty() && IsIn(m_Wanted, SkinCategory::Events);
         Open(isEvent ? SkinCategory::Events : SkinCategory::All);
         return eng::finished();
@@ -72,6 +74,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         Follow(Castle().Changed, {this, &SkinCastleScreen::Refresh});
         if (HasJustCome())
             ScrollTo(m_Wanted);
+        else if (!m_TriedOn.IsEmpty())
+            ShowInHub(m_TriedOn);
     }
     void OnBeforeHide(bool stayOnStack, bool) override
     {
@@ -118,7 +122,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             widget->EquipClicked.clear();
             widget->EquipClicked.add({this, &SkinCastleScreen::Equip});
             widget->PictureClicked.clear();
-            widget->PictureClicked.add({this, &SkinCastleScreen::TryOn});
+            widget->PictureClicked.add({this, &SkinCastleScreen::OnPicture});
             widget->EventClicked.clear();
             widget->EventClicked.add({this, &SkinCastleScreen::OpenEvent});
         }
@@ -134,7 +138,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         m_ScrollRect->setNormalisedPosition(
             eng::Axis::Horizontal, place / std::max(static_cast<float>(m_Skins.size()) - 1, 1.f));
         if (found != m_Skins.end())
-            ShowInHub(skin);
+            TryOn(skin);
     }
 
     // --- what they look like, and what players do with them
@@ -182,10 +186,15 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         return m_Skins[static_cast<size_t>(std::ranges::find(m_Widgets, &widget) - m_Widgets.begin())];
     }
 
-    void TryOn(SkinWidget& widget)
+    void OnPicture(SkinWidget& widget)
     {
-        ShowInHub(SkinOf(widget));
+        TryOn(SkinOf(widget));
         Tell(SkinOf(widget), DescribeChange(SkinOf(widget)));
+    }
+    void TryOn(const CastleSkinSettingsId& skin)
+    {
+        m_TriedOn = skin;
+        ShowInHub(skin);
     }
     static std::string Describe(const CastleSkinSettingsId& skin, const std::string& change)
     {
@@ -206,6 +215,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         const CastleSkinSettingsId skin = SkinOf(widget);
         const auto tellChange = Service<IUpgradeAdvisor>().Remember();
         Castle().SetEquipped(skin);
+        m_TriedOn = {};
         ShowInHub(skin);
         Tell(skin, tellChange());
     }
