@@ -9,6 +9,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
+#include "castle/hub/StoryActScrollViewWidget.h"
 #include "designer/AllRoots.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/text/Texts.h"
@@ -450,6 +451,9 @@ TEST(Hub, TellsOnlyWhatIsMissingToOpenALand)
         castle.UpdateStageData(castle.GetMainCastleId()->Stages[stage], 0.1f, 60, StageDifficulty::Common);
     openWoods();
     EXPECT_TRUE(player.Sees("Collect 20 stars"));
+    auto& stages = *AllOf<StoryActScrollViewWidget>().front();
+    EXPECT_FALSE(player.WaitFor(stages.ShowThing(StageNamed("11 Forest Gate").GetGuid())))
+        << "no quest leads past the missing stars";
 }
 
 TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)

@@ -10,6 +10,7 @@
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "settings/SettingsManager.h"
 #include "shop/IShopService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/widgets/SpendingButton.h"
@@ -220,6 +221,9 @@ eng::Task<eng::Handle<eng::Object>> StoryActScrollViewWidget::ShowThing(eng::Gui
     const StageSettingId id(stage);
     if (!id.IsValid(Report::Silent) || !Service<CastleService>().IsStageUnlocked(id, Difficulty()))
         co_return nullptr;
+    const StoryActSettingId act = Service<StoryActs>().GetActFromStage(id, Difficulty());
+    if (act.IsEmpty() || !Service<StoryActs>().IsStoryActUnlocked(act))
+        co_return nullptr; // its first stage may be won to, but stars are missing
     const eng::Handle<StoryActScrollViewWidget> self(this);
     Unfold(id);
     ScrollTo(stage);
