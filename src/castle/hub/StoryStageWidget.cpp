@@ -60,6 +60,8 @@ eng::Task<> StoryStageWidget::AnimateRewards()
     std::vector<eng::Task<>> animations;
     for (const eng::Handle<StageRewardWidget>& reward : isNew) {
         co_await eng::delay(Between, eng::Clock::Real, life);
+        if (m_Stage != win.Stage)
+            break; // the player has scrolled on, and this shows another one
         reward->SwitchState(StageClearRewardState::Unlocked);
         animations.push_back(reward->PlayRewardUnlockAnim());
     }
