@@ -34,7 +34,6 @@ eng::Task<> CampaignNews::ShowStage()
         co_return; // the hub will ask again
     m_HasStage = false;
     co_await m_Map->ScrollToStage();
-    m_HasLedOn = true;
 }
 
 eng::Task<> CampaignNews::ShowChests()

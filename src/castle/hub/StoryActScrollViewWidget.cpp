@@ -203,6 +203,9 @@ eng::Task<> StoryActScrollViewWidget::Spread(float from, float to)
 
 eng::Task<> StoryActScrollViewWidget::ScrollToNext()
 {
+    if (IsScrolling() || SelectedPair().StageSettingId != Service<CampaignNews>().LastWin().Stage)
+        co_return; // the player has gone elsewhere meanwhile
+    Service<CampaignNews>().SetLedOn();
     m_View->scrollTo(m_SelectedIndex + 1, ScrollSeconds);
     co_await eng::delay(ScrollSeconds + 0.1, eng::Clock::Real, eng::life(*this));
 }

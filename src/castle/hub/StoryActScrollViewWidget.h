@@ -58,7 +58,7 @@ public:
     void ScrollTo(eng::Guid actOrStage);
     void JumpTo(eng::Guid actOrStage);
     eng::Task<> SetFolded(StoryActSettingId act, bool folded); // and rests there
-    eng::Task<> ScrollToNext();
+    eng::Task<> ScrollToNext(); // from the stage that was won last
     eng::Task<> ScrollToNextAct();
     eng::Task<eng::Handle<eng::Object>> ShowThing(eng::Guid stage) override;
     /// The chests that the last run has unlocked in this stage.
