@@ -60,11 +60,9 @@ eng::Task<> CampaignNews::ShowAct()
 
 bool CampaignNews::IsDoneWith(const StageSettingId& stage) const
 {
-    const auto& rewards = Service<StageRewards>();
     return m_LastWin.Stage == stage && !m_HasStage && !m_HasLedOn
-        && std::ranges::none_of(AllChests, [&](StageClearRewardType chest) {
-               return rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked;
-           });
+        && !Service<StageRewards>().HasUncollectedReward(
+            stage, Service<CastleService>().GetSelectedDifficulty());
 }
 
 } // namespace Corvane

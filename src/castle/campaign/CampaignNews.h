@@ -22,8 +22,8 @@ public:
     eng::Task<> ShowAct(); // the player may go there at once
 
     const StageWin& LastWin() const { return m_LastWin; }
-    /// Whether the last victory was there, the hub has shown the stage that it opened, and no chest is left.
-    /// Only until the hub has led the player on from it: who goes back there has a reason.
+    /// Whether the last victory was there, the hub has shown the stage that it opened, and no chest is left
+    /// of those that it shows. Only until it has led the player on from there: who goes back has a reason.
     bool IsDoneWith(const StageSettingId& stage) const;
     void SetLedOn() { m_HasLedOn = true; }
 
