@@ -194,6 +194,7 @@ TEST_F(ShotKinds, AStandingWhirlHurtsNobody)
         2.5);
     EXPECT_EQ(DamageOfEach(), Damages{0});
     EXPECT_LT(Dummies[0]->GetPosition().x, 1);
+    EXPECT_GE(Dummies[0]->GetPosition().z, 0.99f) << "the wall, which would hide it, begins at 0";
 }
 
 } // namespace

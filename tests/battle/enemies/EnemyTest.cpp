@@ -165,6 +165,15 @@ TEST_F(Buffs, PushesNeverDrawInWhoIsStillEntering)
     EXPECT_NEAR(enemy.GetPosition().z, z, 0.2);
 }
 
+TEST_F(Buffs, PushesTowardsTheWallEndBeforeIt)
+{
+    EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 3});
+    Advance(0.04);
+    On(enemy).StartBuffAction(Push, 4, {{}, {0, 0, -1}});
+    Advance(0.24);
+    EXPECT_NEAR(enemy.GetPosition().z, 1, 0.01);
+}
+
 TEST_F(Buffs, PushesHoldNobodyOffForever)
 {
     EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 30});

@@ -28,7 +28,7 @@ class AcceleratingEnemy final : public EnemyBase {
 
     void CreateEnemyStates(EnemyStateMachine& states) override
     {
-        AddMeleeStates(states, *this, Field(),
+        AddMeleeStates(states, *this,
             {.CooldownTimeAttributeValue = CooldownPower(), .AttackAnimationTime = TrapAnimationTime},
             {.CooldownTimeAttributeValue = m_DelayBeforeTeleport + m_AttackAnimationTime + 1,
                 .AttackAnimationTime = m_AttackAnimationTime,

@@ -20,7 +20,7 @@ void ArcherEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnI
 
 void ArcherEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
-    AddRangedStates(states, *this, Field(),
+    AddRangedStates(states, *this,
         {.InitialCooldown = Common().EnemyCooldownAfterReachedPosition,
             .CooldownTimeAttributeValue = CooldownPower(),
             .CooldownOffsetRange = m_CooldownOffsetRange});

@@ -41,7 +41,7 @@ class DodgerEnemy final : public EnemyBase {
     void CreateEnemyStates(EnemyStateMachine& states) override
     {
         const float cooldown = CooldownPower();
-        AddMeleeStates(states, *this, Field(),
+        AddMeleeStates(states, *this,
             {.CooldownTimeAttributeValue = cooldown, .AttackAnimationTime = TrapAnimationTime},
             {.InitialCooldown = Common().EnemyInitialCooldownDefendedBase,
                 .CooldownTimeAttributeValue = cooldown,

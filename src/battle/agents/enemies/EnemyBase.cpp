@@ -20,6 +20,12 @@ namespace Corvane {
 
 using eng::Vec3;
 
+namespace {
+
+constexpr float NearestToWall = 1; // units before it that stay free
+
+} // namespace
+
 EnemyBase::EnemyBase() = default;
 EnemyBase::~EnemyBase() = default;
 
@@ -249,6 +255,13 @@ bool EnemyBase::ApplyMoveRequest()
     return true;
 }
 
+Vec3 EnemyBase::EndOfMove(Vec3 to) const
+{
+    Vec3 place = m_FieldDescription->ClampMove(GetPosition(), to);
+    place.z = std::max(place.z, std::min(GetPosition().z, m_DestinationZ + NearestToWall));
+    return place;
+}
+
 void EnemyBase::UpdateDestinationToAttack()
 {
     m_DestinationZ = m_WallDefendedBase->DestinationForEnemies().z;
@@ -266,7 +279,7 @@ bool EnemyBase::IsInDistanceToLostShield() const
 
 Vec3 EnemyBase::ClampPositionToWall(Vec3 position, float wallZ) const
 {
-    if (position.z - wallZ < 1)
+    if (position.z - wallZ < NearestToWall)
         position.z = wallZ + m_DistanceToAttack - 0.01f;
     return position;
 }

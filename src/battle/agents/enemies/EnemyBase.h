@@ -81,8 +81,11 @@ public:
     void PullAgent(eng::Vec3 newPosition) override
     {
         if (!m_MoveRequest || m_MoveRequest->IsPull)
-            m_MoveRequest = {newPosition, true};
+            m_MoveRequest = {EndOfMove(newPosition), true};
     }
+    /// Where it comes to stand when shots push or pull it: on the field, and not in the wall, whose parapet
+    /// would hide it.
+    eng::Vec3 EndOfMove(eng::Vec3 to) const;
     eng::Vec3 TeleportToWall(float distance); // tells where it will stand
 
     // --- where players see it: a little beside its place, when others stand there too

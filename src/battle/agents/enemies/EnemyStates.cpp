@@ -1,7 +1,6 @@
 #include "battle/agents/enemies/EnemyStates.h"
 
 #include "battle/agents/enemies/EnemyGameplayBar.h"
-#include "battle/field/FieldDescription.h"
 #include "engine/data/Random.h"
 
 namespace Corvane {
@@ -174,7 +173,7 @@ void EnemyStateKnockback::Update(float time)
     }
     if (const std::optional<Vec3> step = m_Enemy.BuffBehaviour().TakeKnockbackStep()) {
         m_StartPosition = m_Enemy.GetPosition();
-        m_TargetPosition = m_FieldDescription.ClampMove(m_StartPosition, m_StartPosition + *step);
+        m_TargetPosition = m_Enemy.EndOfMove(m_StartPosition + *step);
         m_ElapsedTime = 0;
     }
     m_ElapsedTime += time;
@@ -197,11 +196,11 @@ void EnemyStateDead::Enter()
 
 // --- who has which
 
-void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
-    const EnemyStateAttack::Setup& attackTrap, const EnemyStateAttack::Setup& attackWall)
+void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const EnemyStateAttack::Setup& attackTrap,
+    const EnemyStateAttack::Setup& attackWall)
 {
     states.Add<EnemyStateWalk>(enemy);
-    states.Add<EnemyStateKnockback>(enemy, field);
+    states.Add<EnemyStateKnockback>(enemy);
     states.Add<EnemyStateAttackTrap>(enemy, attackTrap);
     states.Add<EnemyStateAttackWall>(enemy, attackWall);
     if (attackWall.DespawnAfterAttack)
@@ -209,11 +208,10 @@ void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDesc
     states.Add<EnemyStateDead>(enemy);
 }
 
-void AddRangedStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
-    const EnemyStateAttack::Setup& attackWall)
+void AddRangedStates(EnemyStateMachine& states, EnemyBase& enemy, const EnemyStateAttack::Setup& attackWall)
 {
     states.Add<EnemyStateWalk>(enemy);
-    states.Add<EnemyStateKnockback>(enemy, field);
+    states.Add<EnemyStateKnockback>(enemy);
     states.Add<EnemyStateAttackWall>(enemy, attackWall);
     states.Add<EnemyStateDead>(enemy);
 }

@@ -5,8 +5,6 @@
 
 namespace Corvane {
 
-class FieldDescription;
-
 /// The times of an enemy's own doings run as fast as it moves: slower when it is slowed, not at all when it
 /// is frozen.
 class EnemyActiveState : public EnemyState {
@@ -117,9 +115,8 @@ public:
 
 class EnemyStateKnockback final : public EnemyState {
 public:
-    EnemyStateKnockback(EnemyBase& enemy, const FieldDescription& field)
+    explicit EnemyStateKnockback(EnemyBase& enemy)
         : EnemyState(enemy, EnemyStateKind::Knockback)
-        , m_FieldDescription(field)
     {
     }
     void Enter() override;
@@ -127,7 +124,6 @@ public:
     void Exit() override { m_Enemy.BuffBehaviour().KnockbackEnd(); }
 
 private:
-    const FieldDescription& m_FieldDescription;
     float m_ElapsedTime = 0;
     eng::Vec3 m_StartPosition{0}, m_TargetPosition{0};
 };
@@ -153,10 +149,9 @@ public:
 constexpr float TrapAnimationTime = 1.3f; // seconds until a blow against a trap lands
 
 /// All states of those who come to the wall: they can be pushed, and strike the traps that block their way.
-void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
-    const EnemyStateAttack::Setup& attackTrap, const EnemyStateAttack::Setup& attackWall);
-/// Of those who strike from afar. By design traps don't stop them.
-void AddRangedStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
+void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const EnemyStateAttack::Setup& attackTrap,
     const EnemyStateAttack::Setup& attackWall);
+/// Of those who strike from afar. By design traps don't stop them.
+void AddRangedStates(EnemyStateMachine& states, EnemyBase& enemy, const EnemyStateAttack::Setup& attackWall);
 
 } // namespace Corvane

@@ -30,7 +30,7 @@ class ExplodingEnemy final : public EnemyBase {
 
     void CreateEnemyStates(EnemyStateMachine& states) override
     {
-        AddMeleeStates(states, *this, Field(),
+        AddMeleeStates(states, *this,
             {.CooldownTimeAttributeValue = m_AttackTrapAnimationTime + 1,
                 .AttackAnimationTime = m_AttackTrapAnimationTime,
                 .DespawnAfterAttack = true},

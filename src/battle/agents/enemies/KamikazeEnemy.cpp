@@ -9,7 +9,7 @@ class KamikazeEnemy final : public EnemyBase {
 
     void CreateEnemyStates(EnemyStateMachine& states) override
     {
-        AddMeleeStates(states, *this, Field(),
+        AddMeleeStates(states, *this,
             {.CooldownTimeAttributeValue = CooldownPower(),
                 .AttackAnimationTime = TrapAnimationTime,
                 .DespawnAfterAttack = true},

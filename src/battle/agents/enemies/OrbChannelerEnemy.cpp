@@ -45,7 +45,7 @@ void OrbChannelerEnemy::SetData(eng::Object& orb, float distanceToAttack)
 void OrbChannelerEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
     states.Add<EnemyStateWalk>(*this);
-    states.Add<EnemyStateKnockback>(*this, Field());
+    states.Add<EnemyStateKnockback>(*this);
     states.Add<EnemyStateStand>(*this);
     states.Add<EnemyStateDead>(*this);
 }

@@ -15,7 +15,7 @@ void SimpleEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnI
 void SimpleEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
     const float cooldown = CooldownPower();
-    AddMeleeStates(states, *this, Field(),
+    AddMeleeStates(states, *this,
         {.CooldownTimeAttributeValue = cooldown, .AttackAnimationTime = TrapAnimationTime},
         {.InitialCooldown = Common().EnemyInitialCooldownDefendedBase,
             .CooldownTimeAttributeValue = cooldown,

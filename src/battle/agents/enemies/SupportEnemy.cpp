@@ -16,7 +16,7 @@ void SupportEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawn
 
 void SupportEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
-    AddRangedStates(states, *this, Field(),
+    AddRangedStates(states, *this,
         {.CooldownTimeAttributeValue = ItemPower(EnemySetting().AttackActionId, Common().CooldownAttributeId),
             .AttackAnimationTime = m_AttackAnimationTime});
 }

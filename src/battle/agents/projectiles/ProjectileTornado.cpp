@@ -1,10 +1,7 @@
 #include "battle/GameplayCommonSetting.h"
-#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/projectiles/ProjectileBase.h"
 #include "battle/agents/projectiles/PulseClock.h"
-#include "battle/field/FieldDescription.h"
 #include "engine/data/Random.h"
-#include "framework/IContext.h"
 
 namespace Corvane {
 
@@ -17,11 +14,6 @@ class ProjectileVortex : public ProjectileBase {
     FIELD(float, m_EnemyPullPowerMultiplier) = 0.3f; // per unit of size: the share of their way in a second
 
 public:
-    void InitializeOnNewInstance(const ProjectileAttackActionSetting& setting, IContext& context) override
-    {
-        ProjectileBase::InitializeOnNewInstance(setting, context);
-        m_FieldDescription = context.Services().Require<FieldDescription>();
-    }
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
     {
         ProjectileBase::InitializeOnSpawn(attack, setup);
@@ -48,8 +40,7 @@ protected:
         const int count = FindAround(m_HitRadius * m_EnemyPullRadiusMultiplier, EnemyHitLayerMask(), found);
         ForEachEnemy(found, count, pulled, [&](IEnemyTarget& target, const eng::Collider&) {
             const Vec3 place = target.GetPosition();
-            target.PullAgent(
-                m_FieldDescription->ClampMove(place, place + (centre - place) * Vec3(share, 0, share)));
+            target.PullAgent(place + (centre - place) * Vec3(share, 0, share));
         });
     }
 
@@ -65,7 +56,6 @@ protected:
     void HitTarget(std::span<const eng::Hit>, Vec3) override { }
 
 private:
-    FieldDescription* m_FieldDescription = nullptr;
     PulseClock m_Pulses;
 };
 
