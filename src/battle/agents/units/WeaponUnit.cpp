@@ -65,12 +65,12 @@ void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService
 {
     UnitBase::Spawn(spawnIndex, place, owner);
     m_CanUseManualFire = CanUseManualFire();
-    ForgetAim();
+    m_ManualTargeting = false;
+    HideTrajectory();
 }
 
-void WeaponUnit::ForgetAim()
+void WeaponUnit::HideTrajectory()
 {
-    m_ManualTargeting = false;
     if (m_Trajectory)
         m_Trajectory->HideTrajectoryLine();
 }
@@ -180,6 +180,7 @@ void WeaponUnit::OnUpdateInternal(float time)
         attacks.SetCurrentTarget(nullptr);
         return;
     }
+    HideTrajectory(); // not as the shot leaves: whoever still holds his finger there aims the next one
     const Vec3 from = m_WeaponTransform->position();
     const bool chooses = !m_HasChosen && Cadence().SecondsToAttack() < TimeToTurn;
     m_HasChosen |= chooses;
@@ -204,8 +205,7 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
     Fire(UnitSetting().AttackActionId, first, timeAfterFromCooldown);
     if (m_Barrels.size() > 1)
         Fire(UnitSetting().SecondaryAttackId, *m_Barrels[1], timeAfterFromCooldown);
-    if (m_ManualTargeting)
-        ForgetAim(); // only now: all that has left goes where the player aimed
+    m_ManualTargeting = false; // only now: all that has left goes where the player aimed
     return true;
 }
 

@@ -55,7 +55,7 @@ private:
     eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
-    void ForgetAim();
+    void HideTrajectory();
     AnimatorController* CharacterAnimations() const; // none without a character
     bool CanUseManualFire() const; // now
     void OnUpdateInternal(float time) override;
