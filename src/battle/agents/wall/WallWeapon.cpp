@@ -33,10 +33,9 @@ void WallWeapon::Aim(float time)
     const float left = m_Cadence.SecondsToAttack();
     if (left > TimeToTurn)
         return;
-    if (!std::exchange(m_HasChosen, true)) {
-        m_Wall->Attacks().SetCurrentTarget(nullptr); // the wall's other weapons have their own
-        m_Target = m_Wall->Attacks().FindTarget(m_Attack, object().position());
-    }
+    AttackSequence& attacks = m_Wall->Attacks(); // the wall's other weapons have their own target there
+    attacks.SetCurrentTarget(std::exchange(m_HasChosen, true) ? m_Target.get() : nullptr);
+    m_Target = attacks.FindTarget(m_Attack, object().position());
     if (!m_Visual || !m_Target)
         return;
     const eng::Quat there = eng::look((m_Target->GetPosition() - object().position()) * eng::Vec3(1, 0, 1));
