@@ -83,6 +83,22 @@ TEST_F(TrapTest, APalisadeHoldsEnemiesUpUntilItBreaks)
     EXPECT_LT(enemy.GetPosition().z, stopped - 1);
 }
 
+TEST_F(TrapTest, WhoMeetsTwoPalisadesSideBySideMustBreakBoth)
+{
+    const BaseEnemySetting& grunt = AddEnemy("Grunt", 100); // 5.2 seconds for each
+    const eng::Handle<UnitBase> left = &Lay("TrapPalisade");
+    const eng::Handle<UnitBase> right
+        = &SpawnUnit(AddUnit("Second", "templates/Trap", Attack), {3, 0, 10}); // 4 wide, as the first
+    const EnemyBase& enemy = Spawn(grunt, {1.5f, 0, 12});
+    Advance(8);
+    EXPECT_NE(!left, !right);
+    EXPECT_GT(enemy.GetPosition().z, 8) << "the other one still holds him";
+    Advance(6);
+    EXPECT_FALSE(left);
+    EXPECT_FALSE(right);
+    EXPECT_LT(enemy.GetPosition().z, 8);
+}
+
 TEST_F(TrapTest, BigEnemiesTrampleAPalisade)
 {
     BaseEnemySetting& brute = AddEnemy("Brute", 100);

@@ -164,7 +164,7 @@ void EnemyBase::Despawn()
     m_Bars.Hide();
     m_EnemyBuffBehaviour.OnDespawn();
     m_AttackActionAgent.Rest();
-    m_TrapToAttack = nullptr;
+    m_TrapsInWay.clear();
     FakeTarget = nullptr;
     m_SpawnState = SpawnState::InCache;
     m_AgentOwner->ReturnAgent(*this);
@@ -373,30 +373,31 @@ void EnemyBase::ActOn(EnemyBase& fellow, const AttackActionSettingId& action)
 
 void EnemyBase::BeginAttackTrap(UnitBase& trap)
 {
-    if (trap.GetCurrentHealth() > 0)
-        m_TrapToAttack = &trap;
+    m_TrapsInWay.emplace_back(&trap);
 }
 
 void EnemyBase::ClearTrapToAttack(const UnitBase& trap)
 {
-    if (m_TrapToAttack == &trap)
-        m_TrapToAttack = nullptr;
+    std::erase(m_TrapsInWay, &trap);
 }
 
-bool EnemyBase::HasTrapToAttack() const
+UnitBase* EnemyBase::TrapToAttack() const
 {
-    const UnitBase* trap = m_TrapToAttack.get();
-    return trap && trap->IsActive() && trap->GetCurrentHealth() > 0;
+    for (size_t i = m_TrapsInWay.size(); i-- > 0;)
+        if (UnitBase* trap = m_TrapsInWay[i].get(); trap && trap->IsActive() && trap->GetCurrentHealth() > 0)
+            return trap;
+    return nullptr;
 }
 
 void EnemyBase::AttackTrap()
 {
-    if (!HasTrapToAttack())
+    UnitBase* trap = TrapToAttack();
+    if (!trap)
         return;
     AttackActionInfo* attack = m_AttackActionAgent.CreateAttackInfo(m_EnemySetting->AttackActionId);
     if (!attack)
         return;
-    m_TrapToAttack->TakeDamage(*attack, m_TrapToAttack->GetPosition());
+    trap->TakeDamage(*attack, trap->GetPosition());
     m_AttackActionAgent.ReturnAttackInfo(*attack);
 }
 

@@ -105,10 +105,10 @@ public:
     bool CanBeHealed() const;
     bool CanDefenseBeRecharged() const;
 
-    // --- traps in its way
+    // --- traps in its way: it attacks the one that it met last, then those that still hold it
     void BeginAttackTrap(UnitBase& trap);
     void ClearTrapToAttack(const UnitBase& trap);
-    bool HasTrapToAttack() const;
+    bool HasTrapToAttack() const { return TrapToAttack() != nullptr; }
     void AttackTrap();
 
     // --- for its states
@@ -201,6 +201,7 @@ private:
     void ShowBars();
     void BeginStates();
     void UpdateDestinationToAttack();
+    UnitBase* TrapToAttack() const; // may be none
     eng::Vec3 ClampPositionToWall(eng::Vec3 position, float wallZ) const;
     Particle* SpawnAt(
         const ParticleSettingId& particle, const eng::Object* posAndScale, eng::Vec3 otherwise) const;
@@ -219,7 +220,7 @@ private:
     EnemyStateMachine m_States;
     std::vector<IEnemyAbility*> m_Abilities; // on its object
     FieldDescription* m_FieldDescription = nullptr;
-    eng::Handle<UnitBase> m_TrapToAttack;
+    std::vector<eng::Handle<UnitBase>> m_TrapsInWay;
     EnemyBars m_Bars;
 
     int m_SpawnIndex = 0;
