@@ -321,7 +321,7 @@ void EnemyBase::SetMoveSpeedMultiplier(std::optional<float> multiplier)
 {
     m_MoveSpeedMultiplier = multiplier.value_or(m_NormalSpeedMultiplier);
     if (m_AnimatorController)
-        m_AnimatorController->SetSpeedMultiplier(multiplier.value_or(1));
+        m_AnimatorController->SetSpeedMultiplier(m_MoveSpeedMultiplier);
 }
 
 // --- attacking
