@@ -79,6 +79,12 @@ class AcceleratingEnemy final : public EnemyBase {
         m_TeleportTimer = m_DelayBeforeTeleport;
     }
 
+    void OnDead() override
+    {
+        SetCharged(false);
+        EnemyBase::OnDead();
+    }
+
     void OnUpdateInternal(float time) override
     {
         if (m_TeleportTimer <= 0)
