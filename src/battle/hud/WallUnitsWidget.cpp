@@ -65,11 +65,14 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
                 place.Cooldown = eng::copy(*m_CooldownTemplate).get<EnemyGameplayBar>();
     }
 
-    void OnHide(bool, bool) override
+    void OnHide(bool stayOnStack, bool) override
     {
         HideRange();
         for (size_t i = 0; i < m_Places.size(); ++i)
-            Leave(i);
+            if (stayOnStack)
+                Rest(m_Places[i]); // nobody is new when the player comes back from another screen
+            else
+                Leave(i);
     }
 
     void OnUpdate(float, bool) override
@@ -110,10 +113,15 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     void Leave(size_t index)
     {
         m_Places[index].Unit = nullptr;
-        m_Places[index].WasPressed = false;
         m_Buttons[index]->object().setActive(false);
-        if (m_Places[index].Cooldown)
-            m_Places[index].Cooldown->MakeInvisible();
+        Rest(m_Places[index]);
+    }
+
+    static void Rest(Place& place)
+    {
+        place.WasPressed = false;
+        if (place.Cooldown)
+            place.Cooldown->MakeInvisible();
     }
 
     void Follow(Place& place, eng::Button& button, TextHandler& level)
