@@ -3,6 +3,7 @@
 #include "abilities/bonus/CardOffer.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/RollBehaviour.h"
+#include "abilities/bonus/screens/SpawnedCardsWidget.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
@@ -321,6 +322,25 @@ TEST(Cards, OfTheLastRowCanBeReadOnceItIsUnfolded)
     EXPECT_GT(list->content()->size().y, before) << "it is unfolded";
     EXPECT_NEAR(list->normalisedPosition().y, 0, 0.01f);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, OfTheRunShowItsHeroesBeforeAllTraps)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    for (const char* card : {"War Song", "Spikes", "Mine", "Snare", "Oil Pool", "Palisade", "Scarecrow",
+             "Hungry Flower", "Archer"})
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
+    player.Run().OpenSceneryInGameplay(Named<ScenerySettingId>("Sceneries/CardsOfRun"));
+    player.ComeTo("CardsOfRun");
+    std::vector<SpawnCardWidget*> places;
+    player.Service<ISceneryService>().GetTopScreen()->object().below(places);
+    std::string shown;
+    for (const SpawnCardWidget* place : places)
+        shown += place->GetCard()->GetName() + ", ";
+    EXPECT_EQ(shown, "Archer, Mine, Snare, Oil Pool, Palisade, Scarecrow, Hungry Flower, ")
+        << "the oldest ones have no place";
 }
 
 TEST(Cards, ShowAWallThatWasScratchedAsLessThanWhole)

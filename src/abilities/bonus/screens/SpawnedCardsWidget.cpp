@@ -132,18 +132,25 @@ void SpawnedCardsWidget::OnShow(bool)
 
 SpawnedCardsWidget::Row SpawnedCardsWidget::MakeRow(const BonusAbilities& more) const
 {
-    std::vector<TakenCard> units, others;
+    std::vector<TakenCard> fighters, traps, others;
     const auto add = [&](const BonusAbilities& cards) {
         for (const BonusAbilitySettingId& card : cards)
-            Add(card->GetUnit().IsEmpty() ? others : units, *card);
+            Add(card->UsesCardLevelProgression() ? fighters
+                    : card->GetUnit().IsEmpty()  ? others
+                                                 : traps,
+                *card);
     };
     if (m_BonusAbilityService)
         add(m_BonusAbilityService->GetRolledBonusAbilities());
     add(more);
-    const size_t room = m_Cards.size() - std::min(m_Cards.size(), units.size());
-    const size_t dropped = others.size() - std::min(room, others.size());
-    Row row{std::move(units), static_cast<int>(dropped)};
-    row.Shown.insert(row.Shown.end(), others.begin() + static_cast<std::ptrdiff_t>(dropped), others.end());
+    Row row;
+    size_t room = m_Cards.size();
+    for (const auto* part : {&fighters, &traps, &others}) {
+        const size_t shown = std::min(room, part->size()); // the newest
+        row.Shown.insert(row.Shown.end(), part->end() - static_cast<std::ptrdiff_t>(shown), part->end());
+        row.Hidden += static_cast<int>(part->size() - shown);
+        room -= shown;
+    }
     return row;
 }
 

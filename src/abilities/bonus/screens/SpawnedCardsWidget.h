@@ -50,8 +50,8 @@ private:
     size_t m_FilledSlots = 0;
 };
 
-/// The units and cards that the run has gathered: the weapon and the heroes first. It follows the run while
-/// it's shown.
+/// What the run has gathered: the weapon and the heroes first, then traps and other cards, as far as there is
+/// room. It follows the run while it's shown.
 class SpawnedCardsWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(SpawnedCardsWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<SpawnCardWidget>>, m_Cards); // the places, in their order
