@@ -31,13 +31,6 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
         Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
-    {
-        m_EventName->ResetToStart();
-        m_BossIncomingAnimation->ResetToStart();
-        return eng::finished();
-    }
-
     /// Only the end of the run leads away.
     eng::Task<bool> OnCanHideScreen(bool) override
     {
@@ -48,6 +41,13 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     {
         if (m_HasBossToShow)
             ShowBossInfo();
+    }
+
+    /// What it announces would stand still, and stay once the player is back from another page.
+    void OnHide(bool, bool) override
+    {
+        m_EventName->ResetToStart();
+        m_BossIncomingAnimation->ResetToStart();
     }
 
     void ShowStage()

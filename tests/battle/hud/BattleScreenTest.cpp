@@ -1,0 +1,43 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/CardOffer.h"
+#include "battle/run/StagePlayer.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "core/ui/AnimationHandler.h"
+#include "engine/data/Preferences.h"
+#include "engine/ui/Group.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenView.h"
+
+namespace Corvane {
+namespace {
+
+TEST(BattleScreen, IntroducesNothingTwiceToWhoComesBackFromAnotherPage)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    const std::string ranges
+        = "UnitRangeAutoShowCounter_" + Named<UnitSettingId>("Items/Units/Archer").GetGuid().toText();
+    player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("Archer")));
+    player.InBattle<EnemySpawnService>().BossAnnounced.tell();
+    player.Wait(0.6);
+    EXPECT_EQ(eng::Preferences::current().integer(ranges), 1);
+    std::vector<AnimationHandler*> announcements;
+    player.Service<ISceneryService>().GetTopScreen()->object().below(announcements);
+    const auto boss = std::ranges::find(
+        announcements, "Boss warning", [](const AnimationHandler* one) { return one->object().name(); });
+    ASSERT_NE(boss, announcements.end());
+    const auto& warning = *(*boss)->get<eng::Group>();
+    EXPECT_GT(warning.alpha(), 0.9f);
+
+    player.Run().OpenSceneryInGameplay(Named<ScenerySettingId>("Sceneries/Vip"));
+    player.ComeTo("Vip");
+    player.PressBack();
+    player.ComeTo("Battle");
+    EXPECT_EQ(warning.alpha(), 0) << "it doesn't stay in the way";
+    EXPECT_EQ(eng::Preferences::current().integer(ranges), 1) << "the archer has stood there all the time";
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
