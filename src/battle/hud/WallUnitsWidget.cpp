@@ -106,7 +106,7 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
         m_Buttons[index]->object().setActive(true);
         m_Places[index].Cards = 0;
         m_Levels[index]->object().setActive(false);
-        if (WantsToBeSeen(unit.UnitSetting()))
+        if (!m_Shown && WantsToBeSeen(unit.UnitSetting())) // another one who comes now has his turn later
             ShowRange(unit);
     }
 
