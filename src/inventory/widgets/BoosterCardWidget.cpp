@@ -9,6 +9,7 @@ namespace Corvane {
 
 void BoosterCardWidget::SetItem(const InventoryItemCreateData& item, const ICardService& cards)
 {
+    eng::tween::kill(*this); // it may still count the pieces from before
     const auto* unit = dynamic_cast<const BaseUnitSetting*>(item.Sid.GetSettings());
     const UnitInventoryItem* card = unit ? cards.GetCard(UnitSettingId(unit->GetGuid())) : nullptr;
     const bool rises = card && !unit->ReachedMaxLevel(card->GetLevel());
