@@ -68,6 +68,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     {
         if (const auto* data = dataDelivery.Get<CharacterGemItemEquipScreenData>())
             m_Shown = *data;
+        m_EquipmentWidget->SetSlot(m_Shown.Slot);
         m_IsReplacing = false;
         return eng::finished();
     }
@@ -85,6 +86,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     {
         const size_t next = (static_cast<size_t>(m_Shown.Slot) + steps) % std::size(AllEquipmentSlots);
         m_Shown.Slot = AllEquipmentSlots[next];
+        m_EquipmentWidget->SetSlot(m_Shown.Slot);
         SelectGem(-1);
     }
 
@@ -129,7 +131,6 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
 
     void RefreshGear()
     {
-        m_EquipmentWidget->SetSlot(m_Shown.Slot);
         const EquipmentInventoryItem* gear = Service<CharacterInventoryService>().GetEquipment(m_Shown.Slot);
         if (!gear)
             return;
