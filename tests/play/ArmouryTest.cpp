@@ -312,6 +312,20 @@ TEST(PlayArmoury, AFullPieceOfGearAsksWhichGemShallGo)
     player.Wait(0.6);
     EXPECT_EQ(gear.GetEquippedGems(EquipmentSlotType::Ring).front(), moonstone);
     EXPECT_FALSE(player.Sees("Keep all"));
+
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Gems"), 80}});
+    for (const char* button : {"Gem", "Set in"}) { // the one that made way
+        player.Tap(button);
+        player.Wait(0.6);
+    }
+    EXPECT_TRUE(player.Sees("Keep all"));
+    player.Tap("Buy socket");
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
+    player.ComeTo("Gear");
+    player.Wait(0.6);
+    EXPECT_FALSE(player.Sees("Keep all")) << "there is room now";
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }

@@ -56,7 +56,8 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         m_LevelUp->SetListener({this, &CharacterGemItemEquipScreen::EquipLevelUp});
         m_Price->Changed.add({this, &CharacterGemItemEquipScreen::RefreshGear});
         m_CloseReplaceButton->SetListener({this, &CharacterGemItemEquipScreen::LeaveReplaceMode});
-        m_BuySlotShopProduct->Bought.add({this, &CharacterGemItemEquipScreen::Refresh});
+        m_BuySlotShopProduct->Bought.add(
+            {this, &CharacterGemItemEquipScreen::LeaveReplaceMode}); // there is room now
         m_GemToEquip->ReplaceWanted.add({this, &CharacterGemItemEquipScreen::EnterReplaceMode});
         m_GemToEquip->Refined.add({this, &CharacterGemItemEquipScreen::SelectGem});
         m_GemItems->Clicked.add({this, &CharacterGemItemEquipScreen::OnGemClicked});
