@@ -89,8 +89,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             m_OpenStage = &AddToWorld(*m_Stage);
         if (const auto* item = dataDelivery.Get<CardItem>())
             SelectCard(item->Unit);
-        else if (m_Shown.IsEmpty())
-            SelectCard(m_NavigableCards.front()); // a link names no card; everybody has a weapon
+        else // a link names no card; everybody has a weapon
+            SelectCard(m_Shown.IsEmpty() ? m_NavigableCards.front() : m_Shown);
         return eng::finished();
     }
 
