@@ -57,7 +57,7 @@ eng::DateTime EnergyService::GetTimeUntilFull() const
     return next + m_Items->EnergyRegenerationTime * std::max(GetMaxEnergy() - GetEnergyCount() - 1, 0);
 }
 
-/// After a change of the count or of the maximum.
+/// After a change of the count, the maximum or the timer.
 void EnergyService::Refresh()
 {
     if (MaxEnergyReached() && GetNextIncrementTime() != NotTimed)
@@ -85,7 +85,7 @@ void EnergyService::OnSlowUpdate(float)
     if (next == NotTimed || next.Limit(latest)) {
         m_CommonData->SetEnergyTimer(latest);
         m_CommonData->Save();
-        Changed.tell();
+        Refresh(); // a run may lie between this and what was spent for it
     } else if (Service<ITimeService>().UtcNow() > next) {
         AddEnergy();
     }

@@ -1,5 +1,7 @@
 #include "TestGame.h"
 
+#include "inbox/reminders/NotificationSettings.h"
+#include "inbox/reminders/NotificationsData.h"
 #include "inventory/EnergyService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/InventorySetting.h"
@@ -74,16 +76,24 @@ TEST_F(EnergyTest, HasComeBackBeforeAPassCanEnd)
 
 TEST_F(EnergyTest, StartsToComeBackAfterTheRunThatCostIt)
 {
+    auto& reminder = game.Add<NotificationSetting>("full");
+    reminder.ClampedTimeMin = eng::TimeSpan::ofHours(0);
+    reminder.ClampedTimeMax = eng::TimeSpan::ofHours(24);
+    game.Settings<ItemSettingsCollection>().EnergyFullNotification = reminder;
     Inventory().ClaimReward({{energy, 30}});
     Inventory().Consume({{energy, 5}});
     auto& run = static_cast<IGameplayState&>(Energy());
     run.ChangeGameplayState(true);
+    game.Advance(60);
     Tick();
     EXPECT_EQ(Energy().GetNextIncrementTime(), eng::DateTime::min());
     run.ChangeGameplayState(false);
     Tick();
     EXPECT_EQ(Energy().GetNextIncrementTime(), Now() + eng::TimeSpan::ofMinutes(5));
     EXPECT_EQ(Energy().GetTimeUntilFull(), Now() + eng::TimeSpan::ofMinutes(25));
+    const auto& reminders = game.UserData<NotificationsData>().m_Notifications;
+    ASSERT_EQ(reminders.size(), 1u);
+    EXPECT_EQ(reminders.front().End, game.Service<ITimeService>().Now() + eng::TimeSpan::ofMinutes(25));
 }
 
 } // namespace
