@@ -100,8 +100,9 @@ void PayButtonWidget::OnUpdate(float, bool)
     const bool haveProductsChanged = m_Changes != m_PurchaseService->CountChanges();
     if (m_IsStale || haveProductsChanged || (m_VideoLookAt > 0 && eng::sinceStart() >= m_VideoLookAt))
         Refresh();
-    if (m_IsSoldOut && m_PurchaseService->GetPriceLabel(m_Product).Text != m_PriceText->GetText())
-        Refresh(); // it counts down, and comes back
+    if (m_IsSoldOut && object().isOn()
+        && m_PurchaseService->GetPriceLabel(m_Product).Text != m_PriceText->GetText())
+        Refresh(); // it counts down
 }
 
 void PayButtonWidget::OnClicked()
