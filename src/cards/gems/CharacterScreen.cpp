@@ -67,9 +67,9 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     {
         Follow(Service<CharacterInventoryService>().EquipmentChanged, {this, &CharacterScreen::Refresh});
     }
-    void OnStackChange(bool, int positionFromTop) override
+    void OnStackChange(bool visible, int positionFromTop) override
     {
-        if (positionFromTop != 0)
+        if (!visible || positionFromTop != 0)
             return;
         Refresh(); // what was above it may have changed anything
         eng::detach(LookAtJewels());
@@ -83,7 +83,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     eng::Task<> LookAtJewels()
     {
         co_await eng::delay(2, eng::Clock::Real, eng::life(*this));
-        if (ForgetNewJewels() && isRunning())
+        if (isRunning() && ForgetNewJewels()) // else others may have come since
             Refresh();
     }
     /// All of them lay there to be seen.

@@ -91,9 +91,9 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
         return eng::finished();
     }
     void OnShow(bool) override { Messages::Publish(CardMessages::VISIT_JEWELER); }
-    void OnStackChange(bool, int positionFromTop) override
+    void OnStackChange(bool visible, int positionFromTop) override
     {
-        if (positionFromTop == 0) // a dialog above it may have brought gems
+        if (visible && positionFromTop == 0) // a dialog above it may have brought gems
             Refresh();
     }
 
