@@ -23,6 +23,7 @@ private:
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
     void OnShow(bool isOnTop) override;
     void OnHide(bool stayOnStack, bool isOnTop) override;
+    void OnCleanUp(bool) override { m_Held = nullptr; } // it may have been closed under another screen
 
     CurrencyFlyoverService::Held m_Held;
     bool m_IsNew = false; // what was won pops up when the screen is there

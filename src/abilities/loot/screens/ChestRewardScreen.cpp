@@ -107,6 +107,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         if (!stayOnStack)
             Service<CurrencyFlyoverService>().LetFly(m_Held, m_RewardsRoot->position());
     }
+    void OnCleanUp(bool) override { m_Held = nullptr; } // it may have been closed under another screen
     eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(!m_IsOpening); }
 
     void OnTap()
