@@ -45,7 +45,6 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
 
     CharacterSettingId m_Shown; // none while it is closed
-    bool m_IsNew = false; // this visit
     eng::Handle<CharacterItemWidget> m_ShownTile;
     eng::Handle<eng::Object> m_Stage;
 
@@ -60,16 +59,16 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        m_IsNew = true;
         const auto* shown = dataDelivery.Get<ShownCharacter>();
         Show(shown ? shown->Character : Service<CharacterService>().GetEquippedCharacter());
         return ShowPicture(m_Shown);
     }
     void OnShow(bool) override
     {
-        Refresh(); // the shop may have sold one of them meanwhile
-        if (std::exchange(m_IsNew, false))
+        if (HasJustCome())
             ScrollToShown(); // before, the tiles had no places yet
+        else
+            Refresh(); // the shop may have sold one of them meanwhile
     }
     void OnHide(bool, bool) override // they all stood there
     {

@@ -49,7 +49,6 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(ScenerySettingId, m_ChainPreviewScenery);
 
     BonusAbilitySettingId m_SelectedAbility; // it is marked and seen first; may be none
-    bool m_IsNew = false; // this visit
 
     void Initialize(IContext&) override { m_UnitHeader->Changed.add({this, &CardsPreviewScreen::ShowUnit}); }
 
@@ -58,14 +57,13 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
         const auto* card = dataDelivery.Get<ShownBonusAbility>();
         m_SelectedAbility = card ? card->Card : BonusAbilitySettingId();
         const auto* item = dataDelivery.Get<CardItem>();
-        m_IsNew = true;
         m_UnitHeader->Open(item ? item->Unit : UnitSettingId());
         return eng::finished();
     }
     void OnShow(bool) override
     {
         const CardTileWidget* selected = PopulateCards(); // the unit may have risen meanwhile
-        if (std::exchange(m_IsNew, false)) // else the list stays where the player has left it
+        if (HasJustCome()) // else the list stays where the player has left it
             ScrollTo(selected);
     }
     void ShowUnit() { ScrollTo(PopulateCards()); }
