@@ -166,6 +166,20 @@ TEST(PlayCards, TellsWhoseCardsStayAsTheyAre)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, ShowsWeaponsThoughNoneHasTheChosenElement)
+{
+    CardReader player;
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/UpgradeCards"),
+        {CardItem(UnitSettingId(Item("Units/Lantern Girl").GetGuid()))});
+    player.ComeTo("UpgradeCards");
+    for (const char* button : {"Elements", "Shadow", "Weapons"}) {
+        player.Tap(button);
+        player.Wait(0.5);
+    }
+    EXPECT_TRUE(player.Sees("Ballista"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
 {
     CardReader player;

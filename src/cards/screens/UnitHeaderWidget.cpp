@@ -68,11 +68,14 @@ void UnitHeaderWidget::OnKind(CardKindWidget& kind)
 {
     if (m_Shown->m_CardType == kind.Type())
         return;
+    const auto isWanted
+        = [&](const UnitSettingId& unit) { return unit->m_CardType == kind.Type() && Matches(unit); };
+    if (std::ranges::none_of(m_Units, isWanted))
+        m_ElementFilter->setSilently(0); // there are no shadow weapons, say: then any will do
     const UnitSettingId last = m_LastOfKind[kind.Type()];
     if (!last.IsEmpty() && Matches(last))
         return Show(last);
-    const auto first = std::ranges::find_if(
-        m_Units, [&](const UnitSettingId& unit) { return unit->m_CardType == kind.Type() && Matches(unit); });
+    const auto first = std::ranges::find_if(m_Units, isWanted);
     if (first != m_Units.end())
         Show(*first);
 }
