@@ -59,6 +59,16 @@ TEST_F(ArenaServiceTest, GivesTicketsForAllTheTimeThatPasses)
     EXPECT_EQ(Arena().GetTicketCount(), 5);
 }
 
+TEST_F(ArenaServiceTest, CountsDownToNoTicketThatThereIsNoRoomFor)
+{
+    auto& inventory = Game.Service<IInventoryController>();
+    inventory.Consume({{Ticket, 1}});
+    Game.Advance(2);
+    EXPECT_GT(Arena().GetNextGenerationTime(), Game.Service<ITimeService>().UtcNow());
+    inventory.ClaimReward({{Ticket, 3}});
+    EXPECT_EQ(Arena().GetNextGenerationTime(), eng::DateTime()) << "its page asks as soon as they are bought";
+}
+
 TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasons)
 {
     constexpr double Day = 24 * 60; // minutes

@@ -103,9 +103,9 @@ int ArenaService::GetCurrentCapacity() const
 
 eng::DateTime ArenaService::GetNextGenerationTime() const
 {
-    return m_Data->m_LastGeneratedTicketTime == eng::DateTime()
-        ? eng::DateTime()
-        : m_Data->m_LastGeneratedTicketTime + m_Settings->ArenaTicketRechargeTime;
+    const eng::DateTime last = m_Data->m_LastGeneratedTicketTime;
+    const bool hasRoom = GetTicketCount() < GetCurrentCapacity(); // some may have been bought just now
+    return hasRoom && last != eng::DateTime() ? last + m_Settings->ArenaTicketRechargeTime : eng::DateTime();
 }
 
 void ArenaService::CheckTicketGeneration(eng::DateTime now)
