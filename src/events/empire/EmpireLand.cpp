@@ -22,7 +22,7 @@ eng::Task<> EmpireLandPlace::Load(eng::AssetAddress camp)
 {
     const eng::CancelToken life = eng::life(*this);
     const auto loaded = co_await eng::load<eng::Object>(camp, life);
-    if (m_Camp == camp)
+    if (m_Camp == camp && !m_Loaded) // it may have left and come back meanwhile: then two are on their way
         m_Loaded = &eng::copy(*loaded, &object());
 }
 
