@@ -311,6 +311,16 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     player.ComeTo("Arena");
 }
 
+TEST(PlayArena, TellsWhoWatchesHowTheWeekEnds)
+{
+    ArenaPlayer player;
+    player.Service<LeaderboardsService>().AddBattle(
+        Named<LeaderboardSettingId>("Gameplay/Leaderboards/Arena"), true, 30);
+    player.Service<ITimeService>().SetServerTimeUtc({2024, 5, 6, 1}); // on Monday
+    player.ComeTo("ArenaNews");
+    EXPECT_TRUE(player.Sees("The week is over"));
+}
+
 TEST(PlayArena, OpensByALinkOnceItIsThere)
 {
     StagePlayer player;

@@ -130,7 +130,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         Follow(InventoryMessages::ITEM_CHANGE, {this, &ArenaScreen::ShowTickets});
     }
 
-    /// To who watches how a day or a season ends.
+    /// To who watches how a day, a week or a season ends.
     void TellNews()
     {
         Service<ICommandService>().ProcessShowEventAgain(

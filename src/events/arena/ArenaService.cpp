@@ -50,6 +50,7 @@ void ArenaService::OnStart(IContext&)
     m_Settings = &Settings<ArenaSettings>();
     m_Data = &UserData<ArenaUserData>();
     Service<LeaguesService>().SeasonBegan.add({this, &ArenaService::OnSeasonBegan});
+    Service<LeaderboardsService>().PeriodBegan.add({this, &ArenaService::OnWeekBegan});
 }
 
 bool ArenaService::IsUnlocked() const

@@ -51,6 +51,7 @@ private:
     bool IsEarned(size_t reward) const; // by the battles of this day
     void FillTickets();
     void OnSeasonBegan();
+    void OnWeekBegan() { Changed.tell(); }
 
     // None: there is nothing of that kind.
     std::optional<ArenaNewsData> TakePromotion();

@@ -140,6 +140,7 @@ void LeaderboardsService::End(Race& race)
     ++board.LevelIndex;
     race.Opponents = std::make_unique<Opponents>(Context(), setting, board);
     m_Data->Save();
+    PeriodBegan.tell();
 }
 
 void LeaderboardsService::MarkSeen(const LeaderboardSettingId& id)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/run/BetweenRuns.h"
+#include "engine/objects/Callback.h"
 #include "events/leagues/Opponents.h"
 
 #include <memory>
@@ -20,6 +21,7 @@ public:
         const LeaderboardSettingId& id, const std::vector<LeagueParticipantData>& standings);
     void AddBattle(const LeaderboardSettingId& id, bool isWon, int trophies);
     void MarkSeen(const LeaderboardSettingId& id); // the last result
+    eng::Notice<> PeriodBegan; // of a board: the old one was paid
 
 private:
     struct Race {
