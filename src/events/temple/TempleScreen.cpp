@@ -89,11 +89,7 @@ class TempleScreen final : public SimpleScreen {
             m_OpenGrove = &AddToWorld(*m_Grove);
         return eng::finished();
     }
-    void OnShow(bool) override
-    {
-        Follow(Service<TempleService>().Changed, {this, &TempleScreen::Refresh});
-        Service<TempleService>().MarkSeen();
-    }
+    void OnShow(bool) override { Follow(Service<TempleService>().Changed, {this, &TempleScreen::Refresh}); }
 
     void Refresh()
     {
@@ -121,6 +117,7 @@ class TempleScreen final : public SimpleScreen {
         }
         m_RefreshButton->SetProduct(
             temple.HasOtherOffers() ? settings.m_RefreshShopProductSettingsId : ShopProductSettingsId());
+        Service<TempleService>().MarkSeen(); // also what comes while the player looks at it
     }
 };
 
