@@ -57,6 +57,7 @@ TEST(DungeonData, FillsTicketsUpOnceADay)
         {"it has ended", evening, 0, 5, 0},
         {"and is bought again", evening, 0, 6, 0},
         {"the next day", night, 2, 6, 4},
+        {"the evening again, for who travels west", evening, 2, 6, 0},
         {"a week later, with a gift", {2027, 1, 15, 9}, 9, 5, 0},
     };
     DungeonEventUserData data;

@@ -33,8 +33,9 @@ void DungeonEventUserData::BeginRun(int floorIndex)
 
 int DungeonEventUserData::Refill(eng::DateTime now, int held, int perDay)
 {
-    if (m_NextReset.IsDayOver(now)) {
-        m_NextReset = now.date() + eng::TimeSpan::ofDays(1);
+    const eng::DateTime midnight = now.date() + eng::TimeSpan::ofDays(1);
+    if (m_NextReset.IsOver(now, midnight + Journey)) {
+        m_NextReset = midnight;
         m_TicketsOfDay = perDay;
         return std::max(perDay - held, 0);
     }
