@@ -157,8 +157,10 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     }
     const std::optional<std::string> local = useLocalSave ? m_LocalSave.Read() : "";
     const bool hadSave = useLocalSave && m_LocalSave.Exists();
-    LoadBest(SaveCopies(cloudCopy, local.value_or(""), hadSave ? m_LocalSave.ReadLastGood() : "",
-                 m_Database->IsSigned() ? m_Database->GetUserId() : ""),
+    const std::string userId = m_Database->IsSigned()
+        ? m_Database->GetUserId()
+        : m_Context->Service<IFirebaseService>().GetKnownUserId();
+    LoadBest(SaveCopies(cloudCopy, local.value_or(""), hadSave ? m_LocalSave.ReadLastGood() : "", userId),
         local.has_value());
     if (isCloudKnown && m_MaySave) {
         m_CloudUpload.Unblock();

@@ -27,6 +27,9 @@ public:
     virtual void CreateApp() = 0;
     virtual void Init(bool debugUser, bool hasDebugIdentifier) = 0;
     virtual eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) = 0;
+    /// That player's account, as far as this device has heard without an answer: the last one that was signed
+    /// in here, or for another player an id that nobody has. Empty: there was none.
+    virtual std::string GetKnownUserId() const = 0;
 };
 
 /// Hears that the player is about to delete everything.

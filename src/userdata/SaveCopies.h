@@ -29,8 +29,8 @@ struct SaveCopy {
 /// What a start may load the player from: it answers which copy is played, and what becomes of the others.
 class SaveCopies {
 public:
-    /// `lastGood` counts only where there is a save on the device; `userId` is empty while nobody is signed
-    /// in.
+    /// `lastGood` counts only where there is a save on the device; `userId` is empty while nobody knows who
+    /// plays.
     SaveCopies(std::string cloud, std::string device, std::string lastGood, std::string userId);
 
     const SaveCopy Cloud, Device, LastGood;

@@ -526,7 +526,10 @@ TEST_F(SlowPlatformTest, NobodyPlaysOnInAnothersCastle)
         device.Tap("Later");
         device.FightAndSave(1);
     }
-    EXPECT_EQ(OwnDevice(phone).Battles(), 0);
+    for (const Mood mood : {Mood::HangsUp, Mood::Fine}) {
+        server.SetMood(mood);
+        EXPECT_EQ(OwnDevice(phone).Battles(), 0) << "with a net or without";
+    }
     SlowPlatform::Player = "anna-of-the-wall";
     OwnDevice(phone).Wait(4);
     EXPECT_EQ(OwnDevice(phone).Battles(), 1);

@@ -2,7 +2,9 @@
 #include "cloud/account/ICloudAccount.h"
 #include "cloud/account/IdentityClient.h"
 #include "core/Lifecycle.h"
+#include "engine/data/Crypto.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/Text.h"
 #include "engine/tasks/Time.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -13,6 +15,7 @@ namespace {
 
 constexpr std::string_view CanUploadId = "FirebaseCanUpload";
 constexpr int Allowed = 666; // any number above 0 is as good
+constexpr std::string_view LastAccountKey = "Cloud.LastAccount", LastPlayerKey = "Cloud.LastPlayer";
 constexpr int Timeout = 15; // seconds for each request: the start waits for the saved game
 constexpr double TokenReserve = 60; // seconds before its end at which a token is renewed
 
@@ -43,6 +46,14 @@ public:
         m_DebugUserUID = std::move(debugUserUID);
         if (authenticated && Settings<FirebaseSetting>().EnableSignIn)
             co_await SignInAgain();
+    }
+    std::string GetKnownUserId() const override
+    {
+        const auto& preferences = eng::Preferences::current();
+        const std::string account = preferences.text(LastAccountKey);
+        if (account.empty() || m_AuthCode.empty())
+            return "";
+        return preferences.text(LastPlayerKey) == MarkOf(m_AuthCode) ? account : std::string(NoUserId);
     }
 
     // --- ICloudAccount
@@ -90,6 +101,9 @@ public:
         if (!m_User)
             co_return CloudSignIn::NoAccount;
         eng::logInfo("signed in to the cloud as " + m_User->Id);
+        eng::Preferences::current().set(LastAccountKey, m_User->Id);
+        eng::Preferences::current().set(LastPlayerKey, MarkOf(password));
+        eng::Preferences::current().save();
         co_return CloudSignIn::Done;
     }
     void SignOut() override { m_User.reset(); }
@@ -123,6 +137,10 @@ private:
     }
 
     bool HasCloud() const { return m_App.Exists() && !Settings<FirebaseSetting>().m_Mail.empty(); }
+    static std::string MarkOf(const std::string& authCode) // which is a secret
+    {
+        return eng::toHex(eng::sha1(eng::bytesOf(authCode)));
+    }
     static bool HasPermission() { return eng::Preferences::current().integer(CanUploadId, -1) > 0; }
 
     CloudApp m_App;
