@@ -101,7 +101,9 @@ SaveCopies::Outcome SaveCopies::After(const SaveCopy* played) const
         const bool isOwn = played && (owner.empty() || copy->IsOf(owner));
         if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played->Version, played->Time))
             outcome.Replaced.push_back(copy);
-        if (!hasFailed(*copy) && !(played && copy->IsPartOf(*played)))
+        // The device's own are set aside as damaged. The cloud's will soon be replaced, and perhaps only this
+        // version can't read it.
+        if ((copy == &Cloud || !hasFailed(*copy)) && !(played && copy->IsPartOf(*played)))
             outcome.Castles.push_back(copy);
     }
     outcome.Device = played == &Device ? LocalSaveFate::Played

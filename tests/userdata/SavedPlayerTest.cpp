@@ -243,8 +243,9 @@ TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
     Play(1, &cloud);
     const eng::Json three = Saved();
     ASSERT_EQ(eng::Json::parse(cloud.Copy)["UID"].asText(), "me");
-    eng::Json theirs = three;
+    eng::Json theirs = three, cut = three;
     theirs["UID"] = "somebody else";
+    cut["Common"]["D"] = three["Common"]["D"].asText().substr(0, 40);
     struct Case {
         const char* Why;
         std::string Cloud, Local;
@@ -259,6 +260,7 @@ TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
         {"the save of another account, in one without any", "", theirs.toText(), 0, 1},
         {"a damaged save", one, "{", 1, 1},
         {"a damaged copy", "{", three.toText(), 3, 0},
+        {"a copy that this version can't read, on a new device", cut.toText(), "", 0, 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
