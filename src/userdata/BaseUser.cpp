@@ -253,6 +253,11 @@ eng::Task<bool> BaseUser::KeepLastGood()
     co_return !failure;
 }
 
+bool BaseUser::IsKept() const
+{
+    return m_MaySave && m_Database->CanSave();
+}
+
 void BaseUser::SaveInCloud()
 {
     const Clockwork change;
@@ -296,7 +301,7 @@ eng::Task<bool> BaseUser::Saved()
     co_await eng::until([this] { return !m_SaveIsWanted; }, eng::life(lifeMark()));
     const eng::Task<> write = m_LastWrite;
     co_await write;
-    co_return !HasSaveFailed() && m_MaySave && m_Database->CanSave() && co_await KeepLastGood();
+    co_return !HasSaveFailed() && IsKept() && co_await KeepLastGood();
 }
 
 void BaseUser::ChangeGameplayState(bool gameplayRunning)
@@ -354,7 +359,7 @@ void BaseUser::Write(Reason reason)
     if (!m_IsGameStarted && m_OtherCastles.MayOweThings())
         return; // this device's save may be the only one that knows of a purchase: it isn't taken over yet
     m_SaveIsWanted = false;
-    if (!m_MaySave || !m_Database->CanSave())
+    if (!IsKept())
         return;
     try {
         WriteChanges(reason);

@@ -40,6 +40,7 @@ public:
     eng::Task<> Load(bool useLocalSave) override;
     void Migrate(IContext& gameContext) override;
     LocalSaveFate GetLocalSaveFate() const override { return m_Fate; }
+    bool IsKept() const override;
     bool HasSaveFailed() const override { return !m_IsPacked || !m_IsOnDisk; }
 
     void Save() override;

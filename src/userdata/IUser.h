@@ -27,6 +27,8 @@ public:
     virtual eng::Task<> Load(bool useLocalSave) = 0;
     virtual void Migrate(IContext& gameContext) = 0;
     virtual LocalSaveFate GetLocalSaveFate() const = 0; // of this start
+    /// False: nothing that is done in this run will be there after the next start.
+    virtual bool IsKept() const = 0;
     /// The last save didn't reach this device's disk, which may be full. The next one tries again.
     virtual bool HasSaveFailed() const = 0;
 };

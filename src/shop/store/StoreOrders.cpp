@@ -43,6 +43,9 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
 
 eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken session)
 {
+    // Once verified for this player, it would be refused to the one whom the next start knows.
+    if (!m_Context->Service<IUser>().IsKept())
+        throw eng::Error(eng::ErrorKind::InvalidState, "nothing is kept now; the order waits");
     const std::string& id = order.GetCanonicalTransactionId();
     const auto& users = m_Context->Service<IUserDatabaseProvider>();
     const auto& ids = m_Context->Service<IUserIds>();

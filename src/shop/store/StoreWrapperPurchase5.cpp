@@ -7,6 +7,7 @@
 #include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/store/IIAPVerificationService.h"
+#include "userdata/IUser.h"
 
 namespace Corvane {
 
@@ -108,7 +109,8 @@ const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId)
 bool StoreWrapperPurchase5::CanBuyProduct(std::string_view storeProductId) const
 {
     const StoreProduct* product = Find(storeProductId);
-    return m_IsEnabled && IsStoreReady() && product && product->IsAvailable;
+    return m_IsEnabled && IsStoreReady() && product && product->IsAvailable
+        && m_Context->Service<IUser>().IsKept();
 }
 
 std::string StoreWrapperPurchase5::GetStorePrice(std::string_view storeProductId) const

@@ -3,6 +3,7 @@
 
 #include "ads/AdvertisementUserData.h"
 #include "ads/privacy/ConsentForm.h"
+#include "cloud/account/CloudCopy.h"
 #include "cloud/backend/BackendSetting.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/Files.h"
@@ -121,6 +122,23 @@ TEST_F(StoreOrders, TheStoreHearsOfADeliveryOnceItIsOnTheDisk)
     game.Advance(10);
     EXPECT_TRUE(store.GetOrders().empty());
     EXPECT_EQ(Count(gems), 10);
+}
+
+TEST_F(StoreOrders, NobodyPaysWhileNothingIsKept)
+{
+    auto& cloud = game.Service<CloudCopy>();
+    const auto& records = game.UserData<PurchasesRecordData>();
+    cloud.SetCanSave(false); // as for who has signed in as somebody else
+    EXPECT_FALSE(shop.IsOffered(ShopProductSettingsId(pile)));
+    store.Purchase("pile"); // on another device
+    game.Advance(4);
+    EXPECT_TRUE(records.GetRecords().empty()) << "nobody is told that it was used";
+    cloud.SetCanSave(true);
+    game.Service<IStoreWrapper>().RefreshPurchases();
+    game.Advance(4);
+    DeliverOwed();
+    EXPECT_EQ(Count(gems), 10);
+    EXPECT_TRUE(store.GetOrders().empty());
 }
 
 TEST_F(StoreOrders, AConfirmationWithoutAnAnswerHoldsUpNoOther)
