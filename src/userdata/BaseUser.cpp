@@ -189,6 +189,10 @@ void BaseUser::GameStarted()
     if (m_MaySave && m_Document->Version > 0) // a new player's document is still empty
         eng::detach(KeepLastGood());
     eng::detach(RemoveSettledCastles());
+    const auto* net = m_Context->Services().Get<IConnectivity>();
+    const bool isKnown = m_Context->Service<IAuthenticateService>().IsAuthenticated(); // or the platform asks
+    if (net && isKnown)
+        OnConnection(net->Status()); // it may have changed during the start
 }
 
 /// The cloud's copy is about to be replaced.

@@ -360,6 +360,22 @@ TEST_F(CloudTest, PlayersHearOfANewerCastleBeforeTheyFightInVain)
     }
 }
 
+TEST_F(CloudTest, PlayersHearOfANewerCastleWhenTheNetCameDuringTheStart)
+{
+    OwnDevice(phone).SaveInCloud();
+    server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+    server.SetMood(Mood::HangsUp);
+    const auto countSignIns = [&] { return server.Count("POST", "/identitytoolkit"); };
+    const size_t before = countSignIns();
+    Player device({.SaveFolder = phone.Path(), .Reach = eng::Reach::ThisMachine, .BeforeFrame = [&] {
+                       TestServer::LetAnswersCome();
+                       if (countSignIns() > before) // in vain
+                           server.SetMood(Mood::Fine);
+                   }});
+    device.ComeTo("Restart");
+    EXPECT_LT(eng::sinceStart(), 30) << "the next upload would be too late";
+}
+
 TEST_F(CloudTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
 {
     eng::Json newer;
