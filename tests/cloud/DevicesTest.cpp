@@ -484,8 +484,10 @@ TEST_F(CloudTest, DeletingFindsTheCastleThatTheFirstStartCouldNotReach)
     server.SetMood(Mood::HangsUp);
     OwnDevice device(phone);
     server.SetMood(Mood::Fine);
+    eng::dataFiles().write("UserDataV2-7.json", server.Get("users/user0").toText()); // of an earlier time
     device.DeleteEverything();
     EXPECT_TRUE(server.Get("users/user0").isNull());
+    EXPECT_TRUE(eng::Folder(phone.Path()).list("UserData*").empty());
 }
 
 TEST_F(CloudTest, AnotherCloudHasLostNothing)

@@ -50,12 +50,14 @@ public:
         const eng::Subscription noInput = Service<IInputBlockingService>().Block();
         Hint("DELETE_RUNNING");
         co_await eng::delay(LastWords, eng::Clock::Real);
-        const std::vector<std::string> others = Service<IOtherCastles>().GetFilesOfOthers();
         if (!co_await DeleteInCloud(copy)) {
             copy.SetCanSave(true);
             Hint("DELETE_FAILED");
             co_return;
         }
+        // Only now it's certain who plays: the start may have had no net.
+        const std::vector<std::string> others = Service<IOtherCastles>().GetFilesOfOthers();
+        Service<ICloudAccount>().SignOut();
         Service<IPrivacyService>().DisableFirebaseCollection();
         Service<IPrivacyService>().Changed.tell(); // analytics forget, and take no more
         Service<INotificationProvider>().CancelAll();
@@ -89,7 +91,6 @@ private:
             Service<ICrashService>().LogException(std::current_exception(), "deleting the cloud copy");
             co_return false;
         }
-        account.SignOut();
         co_return true;
     }
 
