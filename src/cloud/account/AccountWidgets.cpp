@@ -60,11 +60,18 @@ class CloudUserWidget final : public ScreenWidget {
     eng::Task<> EnableCloudSave()
     {
         const eng::CancelToken life = eng::life(*this);
-        if (!co_await NeedsInternet(Context(), life))
-            co_return;
-        life.throwIfCancelled();
         m_EnableCloudSave->setInteractable(false);
         m_Failure->SetText(eng::translate("ACCOUNT_SAVING"));
+        const bool isOnline = co_await NeedsInternet(Context(), life);
+        life.throwIfCancelled();
+        if (isOnline)
+            co_await Save(life);
+        else
+            m_Failure->SetText("");
+        m_EnableCloudSave->setInteractable(true);
+    }
+    eng::Task<> Save(eng::CancelToken life)
+    {
         Service<IUserDatabaseProvider>().SetupUser(true, false);
         auto& sync = Service<IUserCloudSync>();
         sync.SaveInCloud();
@@ -75,7 +82,6 @@ class CloudUserWidget final : public ScreenWidget {
                 return sync.IsSaveUploaded(revision) || sync.IsUploadBlocked() || eng::sinceStart() >= end;
             },
             life);
-        m_EnableCloudSave->setInteractable(true);
         m_Failure->SetText(sync.IsSaveUploaded(revision) ? ""
                 : sync.IsUploadBlocked()                 ? eng::translate("ACCOUNT_NEWER")
                                                          : eng::translate("ACCOUNT_FAILED"));
