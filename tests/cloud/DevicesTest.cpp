@@ -376,6 +376,22 @@ TEST_F(CloudTest, PlayersHearOfANewerCastleWhenTheNetCameDuringTheStart)
     EXPECT_LT(eng::sinceStart(), 30) << "the next upload would be too late";
 }
 
+TEST_F(CloudTest, ANewDeviceHearsOfTheCastleThatItsFirstStartCouldNotReach)
+{
+    for (const bool hasCastle : {false, true}) {
+        if (hasCastle)
+            OwnDevice(phone).SaveInCloud();
+        server.SetMood(Mood::HangsUp);
+        OwnDevice device(tablet);
+        server.SetMood(Mood::Fine);
+        if (hasCastle)
+            device.ComeTo("Restart");
+        else
+            device.Wait(20);
+        EXPECT_EQ(server.AccountCount(), hasCastle ? 1u : 0u) << "who tries the game leaves no trace";
+    }
+}
+
 TEST_F(CloudTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
 {
     eng::Json newer;

@@ -73,7 +73,7 @@ public:
         eng::Preferences::current().set(CanUploadId, Allowed);
         eng::Preferences::current().save();
     }
-    bool MayUpload() const override { return HasCloud() && (HasPermission() || IsSigned()); }
+    bool MayUpload() const override { return HasCloud() && (HasPermission() || IsSigned() || m_HadNoAnswer); }
     bool CanSignIn() const override
     {
         return m_IsAuthenticated && HasCloud() && Settings<FirebaseSetting>().EnableSignIn;
@@ -96,8 +96,10 @@ public:
             if (error.kind() != eng::ErrorKind::Network)
                 throw;
             eng::logWarning(error.what());
+            m_HadNoAnswer = true;
             co_return CloudSignIn::NoAnswer;
         }
+        m_HadNoAnswer = false;
         if (!m_User)
             co_return CloudSignIn::NoAccount;
         eng::logInfo("signed in to the cloud as " + m_User->Id);
@@ -147,6 +149,7 @@ private:
     std::optional<CloudUser> m_User;
     bool m_IsReadOnly = false;
     bool m_IsAuthenticated = false; // the platform knows the player
+    bool m_HadNoAnswer = false; // to the last sign-in
     std::string m_AuthCode; // opens the account: never into a log
     std::string m_DebugUserUID;
 };

@@ -21,8 +21,8 @@ public:
     virtual bool IsReadOnly() const = 0; // a developer looks at somebody's account
     virtual std::string GetCloudAddress() const = 0; // of its database; empty without one
 
-    /// Uploads need the player's permission, which lasts until the account is deleted; who is signed in has
-    /// given it on some device.
+    /// Uploads need the player's permission, which lasts until the account is deleted. Who is signed in has
+    /// given it on some device, and so may have whoever got no answer: that is to be found out.
     virtual void AllowUpload() = 0;
     virtual bool MayUpload() const = 0; // false without a cloud
     virtual bool CanSignIn() const = 0; // there is a cloud, and the platform knows the player
