@@ -216,6 +216,12 @@ eng::Task<> BaseUser::RemoveSettledCastles()
         m_OtherCastles.RemoveSettled([this](const UserDocument& castle) { return HasAllPaid(castle); });
 }
 
+const std::vector<std::string>& BaseUser::GetOtherCastles() const
+{
+    static const std::vector<std::string> none;
+    return IsKept() ? m_OtherCastles.Offered() : none; // else the choice may be another player's
+}
+
 void BaseUser::GoOnWith(const std::string& castle)
 {
     const std::unique_ptr<UserDocument> chosen = OtherCastles::Open(castle);

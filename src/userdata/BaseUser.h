@@ -52,7 +52,7 @@ public:
     bool IsInCloud() const override { return m_CloudUpload.IsInCloud(Castle()); }
     bool IsGoneFromCloud() const override { return m_CloudUpload.IsGone(); }
     void SaveInCloud() override;
-    const std::vector<std::string>& GetOtherCastles() const override { return m_OtherCastles.Offered(); }
+    const std::vector<std::string>& GetOtherCastles() const override;
     void GoOnWith(const std::string& castle) override;
     void LetGo(const std::string& castle) override;
     std::vector<std::string> GetFilesOfOthers() const override
