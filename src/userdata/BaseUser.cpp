@@ -181,8 +181,8 @@ void BaseUser::GameStarted()
         m_OtherCastles.TakeOver(*this);
         m_SaveIsWanted = true;
     }
-    if (m_SaveIsWanted && !m_GameplayIsRunning) {
-        Write(Reason::Started);
+    if (!m_GameplayIsRunning) {
+        Write(Reason::Started); // also when all that was asked for is saved by now
         m_Document->TakeNews(); // what a start changes is no play
     }
     m_Start.reset();

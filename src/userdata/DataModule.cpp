@@ -1,10 +1,18 @@
 #include "userdata/DataModule.h"
 
+#include "core/Clockwork.h"
+
 namespace Corvane {
+
+void DataModule::MarkAsDirty()
+{
+    m_Dirty = true;
+    m_IsPlayed |= !Clockwork::IsRunning();
+}
 
 void DataModule::Save()
 {
-    m_Dirty = true;
+    MarkAsDirty();
     if (m_UserSave)
         m_UserSave->Save();
 }

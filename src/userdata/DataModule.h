@@ -37,7 +37,7 @@ class DataModule : public virtual Locatable {
 public:
     virtual SavedSlot Slot() const = 0;
 
-    void MarkAsDirty() { m_Dirty = true; }
+    void MarkAsDirty();
     void Save();
 
     const std::string& GetModule() const { return Module; }
@@ -47,6 +47,7 @@ public:
 private:
     friend class DataModuleLoader;
     bool m_Dirty = false;
+    bool m_IsPlayed = false; // somebody but a clock has marked it since it was packed
     IUserSave* m_UserSave = nullptr;
 };
 

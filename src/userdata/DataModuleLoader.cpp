@@ -84,10 +84,11 @@ bool DataModuleLoader::Pack(bool force)
         saved = m_Foreign;
     }
     std::string packed = ZipHelper::Compress(saved.toText());
-    m_HasNews |= packed != m_Packed;
+    const bool isClockwork = m_CurrentData->m_Dirty && !m_CurrentData->m_IsPlayed;
+    m_HasNews |= packed != m_Packed && !isClockwork;
     m_Packed = std::move(packed);
     m_StoredVersion = version;
-    m_CurrentData->m_Dirty = false;
+    m_CurrentData->m_Dirty = m_CurrentData->m_IsPlayed = false;
     return true;
 }
 

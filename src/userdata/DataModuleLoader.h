@@ -36,7 +36,8 @@ public:
     DataModule& Load(IUserSave* userSave);
     /// Packs the module again if it changed, or always; false when the text stays as it was.
     bool Pack(bool force);
-    bool TakeNews() { return std::exchange(m_HasNews, false); } // whether its text has changed
+    /// Whether its text has changed since the last call, and not only by clocks.
+    bool TakeNews() { return std::exchange(m_HasNews, false); }
     DataModule& Live() const { return *m_CurrentData; }
 
 private:

@@ -2,6 +2,7 @@
 #include "engine/app/App.h"
 #include "engine/data/Json.h"
 #include "play/Player.h"
+#include "shop/ShopUserData.h"
 #include "userdata/IUser.h"
 #include "userdata/LocalSave.h"
 #include "userdata/time/ITimeService.h"
@@ -43,6 +44,8 @@ TEST(SavedVersion, RisesWithWhatThePlayerDoesNotWithTime)
     castle.Wait(10);
     eng::Json before = castle.Saved();
     const auto expectSame = [&](const std::string& why) {
+        castle.Context().UserData<ShopUserData>().Save(); // the player looks at what is on sale
+        castle.Wait(0.1);
         const eng::Json now = castle.Saved();
         EXPECT_EQ(now["m_Ver"], before["m_Ver"]) << why << "\n" << Difference(before, now);
         before = now;
