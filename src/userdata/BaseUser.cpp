@@ -30,8 +30,9 @@ void BaseUser::Initialize(IContext& context)
     m_Database = services.Require<IUserDatabaseProvider>();
     m_CrashService = services.Require<ICrashService>();
     m_SerializationCallbacks = services.GetAll<IUserSerialization>();
-    m_CloudUpload.Setup({m_Database, services.Require<IAuthenticateService>(),
-                            services.Require<IFirebaseService>(), m_CrashService},
+    m_CloudUpload.Setup(
+        {m_Database, services.Require<IAuthenticateService>(), services.Require<IFirebaseService>(),
+            m_CrashService, services.Get<IConnectivity>()},
         {[this](int saveRevision) {
              m_ConfirmedSaveRevision = saveRevision;
              SaveUploaded.tell();
@@ -339,7 +340,10 @@ void BaseUser::OnAppGameFocus(bool hasFocus)
 
 void BaseUser::OnConnection(OnlineStatus status)
 {
-    if (status == OnlineStatus::Online && !(m_Database->IsSigned() && m_CloudUpload.KnowsCopy()))
+    if (status != OnlineStatus::Online)
+        return;
+    m_CloudUpload.NetIsBack();
+    if (!m_Database->IsSigned() || !m_CloudUpload.KnowsCopy())
         LookAtCloud();
 }
 

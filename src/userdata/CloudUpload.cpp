@@ -1,5 +1,6 @@
 #include "userdata/CloudUpload.h"
 
+#include "cloud/connectivity/IConnectivity.h"
 #include "core/ICrashService.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
@@ -89,6 +90,12 @@ void CloudUpload::SendAgain()
     Remember("");
 }
 
+void CloudUpload::NetIsBack()
+{
+    if (std::exchange(m_WasOffline, false))
+        m_IsNobody = false;
+}
+
 void CloudUpload::Send(UserSaveRequest request)
 {
     m_Pending = std::move(request);
@@ -116,7 +123,7 @@ void CloudUpload::Report(const std::exception_ptr& failure, std::string_view ste
 
 eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
 {
-    const auto& [database, authentication, cloud, crashes] = m_Services;
+    const auto& [database, authentication, cloud, crashes, net] = m_Services;
     co_await authentication->Authenticate(true);
     const bool isAuthenticated = authentication->IsAuthenticated();
     if (load == m_Load && isAuthenticated)
@@ -124,6 +131,7 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
     if (load != m_Load)
         co_return false;
     m_IsNobody = !isAuthenticated && !database->IsSigned(); // who refuses isn't asked again
+    m_WasOffline = net && !net->IsOnline();
     if (!database->IsSigned())
         co_return false;
     co_return co_await LookAtCopy(load, std::move(request));

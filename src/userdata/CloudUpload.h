@@ -9,6 +9,7 @@
 namespace Corvane {
 
 class IAuthenticateService;
+class IConnectivity;
 class ICrashService;
 class IFirebaseService;
 class IUserDatabaseProvider;
@@ -30,6 +31,7 @@ public:
         IAuthenticateService* Authentication = nullptr;
         IFirebaseService* Cloud = nullptr;
         ICrashService* Crashes = nullptr;
+        const IConnectivity* Net = nullptr; // may be missing
     };
     struct Listeners {
         std::function<void(int saveRevision)> Uploaded; // the cloud has confirmed it
@@ -54,6 +56,7 @@ public:
     /// The player has deleted it, on another device. Nothing is sent until they want it there again.
     bool IsGone() const { return m_IsGone; }
     void SendAgain();
+    void NetIsBack();
 
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
@@ -76,6 +79,7 @@ private:
     bool m_MustLook = false;
     bool m_IsGone = false;
     bool m_IsNobody = false; // the platform has been asked, and names no player
+    bool m_WasOffline = false; // ... and there was no net: it may have had no choice
 };
 
 } // namespace Corvane

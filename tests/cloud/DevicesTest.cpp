@@ -440,6 +440,19 @@ TEST_F(SlowPlatformTest, WhoDoesNotSignInIsAskedOnlyOnce)
     EXPECT_EQ(SlowPlatform::Questions, atStart + 1);
 }
 
+TEST_F(SlowPlatformTest, WhoCouldNotSignInWithoutANetIsAskedOnceItIsBack)
+{
+    SlowPlatform::Player.clear();
+    server.SetMood(Mood::HangsUp);
+    OwnDevice device(phone);
+    device.Service<IUserDatabaseProvider>().SetupUser(true, false);
+    device.FightAndSave(1);
+    device.Wait(5);
+    SlowPlatform::Player = "anna-of-the-wall";
+    server.SetMood(Mood::Fine);
+    device.WaitUntil([&] { return !server.Get("users/user0").isNull(); }, "the upload");
+}
+
 TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
 {
     {
