@@ -357,11 +357,10 @@ void BaseUser::LookAtCloud()
 
 void BaseUser::OnAppWantsToQuit()
 {
-    OnAppGamePause(true);
     eng::detach(HoldEnd());
 }
 
-/// The player may go on at another device at once.
+/// Until the last save has been sent: the player may go on at another device at once.
 eng::Task<> BaseUser::HoldEnd() const
 {
     const eng::Subscription hold = eng::holdEnd();

@@ -23,8 +23,10 @@ void App::setFocus(bool hasFocus)
 
 void App::quit()
 {
-    if (!std::exchange(m_isQuitting, true))
-        quitWanted.tell();
+    if (std::exchange(m_isQuitting, true))
+        return;
+    setPaused(true);
+    quitWanted.tell();
 }
 
 void App::fail(const std::string& why)

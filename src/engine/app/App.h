@@ -17,7 +17,8 @@ public:
     void setFocus(bool hasFocus);
     Notice<bool> paused, focused;
 
-    /// Nobody can refuse. The frame that is running goes on to its end.
+    /// Nobody can refuse. The frame that is running goes on to its end; nobody sees those that may follow, so
+    /// the game rests as if its window were minimised.
     void quit();
     bool isQuitting() const { return m_isQuitting; }
     /// The same, since the game can't go on; whoever runs it tells the player why.

@@ -111,10 +111,8 @@ void Window::run()
         last = now;
         const int framesPerSecond = app.isPaused() ? std::min(m_frameLimit, UnseenFrames) : m_frameLimit;
         due = std::max(due + 1. / framesPerSecond, secondsSinceBoot()); // late awakenings don't add up
-        if (app.isQuitting()) {
+        if (app.isQuitting())
             SDL_HideWindow(m_device.window());
-            m_engine.setDrawing({});
-        }
         std::this_thread::sleep_for(std::chrono::duration<double>(due - secondsSinceBoot()));
     } while (!hasEnded());
 }

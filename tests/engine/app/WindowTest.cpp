@@ -70,6 +70,7 @@ TEST(End, WaitsForWhoHoldsItButNotForEver)
         Subscription hold = holdEnd();
         EXPECT_FALSE(hasEnded());
         App::current().quit();
+        EXPECT_TRUE(App::current().isPaused()) << "no battle goes on unseen";
         engine.advance(2.5);
         EXPECT_FALSE(hasEnded());
         letsGo ? hold.end() : engine.advance(1);
