@@ -7,7 +7,7 @@
 #include "game/StartingItems.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/UnitInventory.h"
-#include "shop/PurchasesRecordData.h"
+#include "shop/store/IBillingService.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
 #include "userdata/PlayerSettings.h"
@@ -79,10 +79,9 @@ bool GameUser::IsPayer() const
 bool GameUser::HasAllPaid(const UserDocument& other) const
 {
     const auto& mine = *Document().GetLocator().Require<PurchasesRecordData>();
-    return std::ranges::all_of(
-        other.GetLocator().Require<PurchasesRecordData>()->GetRecords(), [&](const ProductRecord& record) {
-            return mine.ContainsTransaction(record.m_Store, record.m_TransId);
-        });
+    const auto& theirs = *other.GetLocator().Require<PurchasesRecordData>();
+    const auto* store = Services().Get<IBillingService>();
+    return mine.GetMissing(theirs, store ? store->Store() : PurchaseStore::Unknown).empty();
 }
 
 void GameUser::PrepareForSave()

@@ -2,6 +2,7 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "shop/IStoreWrapper.h"
+#include "shop/store/IBillingService.h"
 #include "userdata/IUser.h"
 #include "userdata/UserDocument.h"
 
@@ -18,13 +19,11 @@ class ReplacedPurchases final : public IActivate, public UsesContext {
 
     void TakeOver(const UserDocument& replaced)
     {
-        auto& purchases = Service<IPurchaseInfo>();
+        const auto& theirs = *replaced.GetLocator().Require<PurchasesRecordData>();
         for (const ProductRecord& record :
-            replaced.GetLocator().Require<PurchasesRecordData>()->GetRecords()) {
-            if (purchases.ContainsTransaction(record.m_Store, record.m_TransId))
-                continue;
+            UserData<PurchasesRecordData>().GetMissing(theirs, Service<IBillingService>().Store())) {
             eng::logInfo("purchase " + record.m_TransId + " comes from a save that was replaced");
-            eng::guard(nullptr, [&] { purchases.OnProductPurchased(record, true); });
+            eng::guard(nullptr, [&] { Service<IPurchaseInfo>().OnProductPurchased(record, true); });
         }
     }
 };
