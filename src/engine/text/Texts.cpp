@@ -47,12 +47,10 @@ bool Texts::setLanguage(std::string_view language)
     const Language* const wanted = find(language);
     if (!wanted)
         return false;
-    const auto index = static_cast<size_t>(wanted - m_languages.data());
-    if (index == m_current)
-        return true;
-    m_current = index;
     m_preferences.set(Preference, wanted->code);
-    languageChanged.tell();
+    const auto index = static_cast<size_t>(wanted - m_languages.data());
+    if (std::exchange(m_current, index) != index)
+        languageChanged.tell();
     return true;
 }
 

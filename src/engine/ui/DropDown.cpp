@@ -107,6 +107,7 @@ void DropDown::choose(int index)
 {
     close();
     setValue(index);
+    chosen.tell(index);
 }
 
 // --- the list

@@ -49,6 +49,7 @@ public:
     void setSilently(int value); // without the notice
     Notice<int> changed;
     BINDABLE(changed)
+    Notice<int> chosen; // by the player, who may want what is there already
 
     bool isOpen() const { return m_isOpen; }
     void open();

@@ -14,10 +14,7 @@ class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWith
     DESCRIBED(LanguageSelectorWidget, ScreenWidget)
     FIELD(eng::Handle<eng::DropDown>, m_DropDown);
 
-    void Initialize(IContext&) override
-    {
-        m_DropDown->changed.add({this, &LanguageSelectorWidget::OnChanged});
-    }
+    void Initialize(IContext&) override { m_DropDown->chosen.add({this, &LanguageSelectorWidget::OnChosen}); }
 
     void OnShow(bool) override
     {
@@ -33,12 +30,14 @@ class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWith
         m_DropDown->setSilently(chosen);
     }
 
-    void OnChanged(int index)
+    void OnChosen(int index)
     {
         auto& texts = eng::Texts::current();
+        const std::string before = texts.language().code;
         texts.setLanguage(texts.languages()[static_cast<size_t>(index)].code);
         // Terms follow by themselves; texts that screens have put together are made anew when they are shown.
-        Service<ScreenHolder>().ShowAnew();
+        if (texts.language().code != before)
+            Service<ScreenHolder>().ShowAnew();
     }
 };
 

@@ -94,6 +94,7 @@ TEST(Texts, BeginInTheSystemsLanguage)
         {"one that it speaks anyway, before another that it knows", {"en", "de"}, "", "en"},
         {"none that it knows", {"fr"}, "", "en"},
         {"the player has chosen", {"en"}, "de", "de"},
+        {"... what the game spoke anyway, and the system has changed", {"de"}, "en", "en"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.why);
