@@ -163,6 +163,22 @@ TEST(PlayArena, StaysWithTheKindOfBattleThatThePlayerChose)
     EXPECT_TRUE(player.Sees("Elite > On"));
 }
 
+TEST(PlayArena, TellsWhereAChestComesFromThatOpensOnTheNextDay)
+{
+    ArenaPlayer player;
+    player.Service<ArenaService>().CountBattle(); // its chest isn't taken
+    auto& time = player.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
+    player.Wait(3);
+    player.Tap("Back");
+    player.ComeTo("Events");
+    player.Tap("Tabs > Home");
+    player.ComeTo("ArenaNews");
+    EXPECT_TRUE(player.Sees("You had earned them, but not taken them."));
+    player.Tap("Continue");
+    player.ComeTo("Reward");
+}
+
 TEST(PlayArena, OpensWithAllTickets)
 {
     Player player;
