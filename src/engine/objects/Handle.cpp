@@ -22,13 +22,10 @@ void* reserveSlots(size_t bytes)
     return room;
 }
 
-std::vector<uint32_t>& freeSlots()
-{
-    static std::vector<uint32_t> slots;
-    return slots;
-}
-
 uint32_t s_UsedSlots = 1; // slot 0 belongs to empty handles
+/// 0: none. The `life` of a free slot names the next one: the program's end can't take that away earlier than
+/// the last thing, even if a display that breaks down ends it in the midst of a frame.
+uint32_t s_FirstFree = 0;
 uint64_t s_LastId = 0;
 
 const std::thread::id s_MainThread = std::this_thread::get_id();
@@ -58,10 +55,9 @@ Thing::~Thing()
 uint32_t Slots::take(Thing& thing)
 {
     assertMainThread();
-    uint32_t index = 0;
-    if (!freeSlots().empty()) {
-        index = freeSlots().back();
-        freeSlots().pop_back();
+    uint32_t index = s_FirstFree;
+    if (index != 0) {
+        s_FirstFree = s_slots[index].life;
     } else {
         if (s_UsedSlots == MostSlots)
             throw std::bad_alloc();
@@ -80,7 +76,7 @@ void Slots::free(uint32_t index)
     Slot& slot = s_slots[index];
     slot.thing = nullptr;
     ++slot.birth; // old handles fail from now on
-    freeSlots().push_back(index);
+    slot.life = std::exchange(s_FirstFree, index);
 }
 
 HandleKey Slots::keyOf(const Thing& thing)
