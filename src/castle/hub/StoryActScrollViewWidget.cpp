@@ -273,10 +273,13 @@ void StoryActScrollViewWidget::Update()
     ShowWhetherWon(entry.StageSettingId);
     Show(m_OpenActButton, !isStage && isOpen);
     m_LockedGroup->setActive(!isOpen);
-    if (!isOpen)
-        m_LockedText->SetText(isStage
-                ? WhatOpens(entry.StageSettingId, Service<CastleService>(), Service<StoryActs>())
-                : Service<StoryActs>().GetConditionText(entry.StoryActSettingId));
+    if (!isOpen) {
+        const std::string why = isStage
+            ? WhatOpens(entry.StageSettingId, Service<CastleService>(), Service<StoryActs>())
+            : Service<StoryActs>().GetConditionText(entry.StoryActSettingId);
+        m_LockedText->SetText(why);
+        m_LockedText->object().setActive(!why.empty()); // of an act that is only announced nobody knows
+    }
     UpdatePlayCost();
     if (m_StaticHeader)
         m_StaticHeader->SetData(entry.StoryActSettingId, Context());
