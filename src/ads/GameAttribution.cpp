@@ -1,5 +1,6 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/CastleService.h"
+#include "device/BuilderData.h"
 #include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -18,6 +19,8 @@ class GameAttribution final : public IActivate, public UsesContext {
         Messages::Subscribe(CampaignMessages::NEW_STAGE_UNLOCKED, {this, &GameAttribution::OnStageUnlocked});
         Messages::Subscribe(PLAYER_LEVEL_CHANGED, {this, &GameAttribution::OnLevelChanged});
         DescribePlayer();
+        Service<IAnalyticService>().LogEvent(AnalyticModuleType::MMP,
+            {"app_version", {{"attr_app_version", BuilderData::GetInstance().GetVersionText()}}});
     }
 
     std::string LastStage() const
