@@ -57,6 +57,7 @@ OfferEntry EntryOf(IContext& context, const SpecialOfferData& offer)
         .Icon = offer.GetMiniIcon(),
         .Picture = offer.GetPicture(),
         .Tile = id->m_ShopWidget,
+        .SmallTile = id->m_MiniWidget,
         .Product = product,
         .Goods = product.IsEmpty() ? ItemList() : product->GetRewards(),
         .End = offer.End(),

@@ -22,7 +22,7 @@ struct OfferEntry {
     UniqueOffersTypeSettingId Spending{}; // empty: it is a special offer
     std::string Name;
     eng::AssetAddress Icon, Picture; // small and large
-    eng::AssetAddress Tile{}; // its own; mostly none
+    eng::AssetAddress Tile{}, SmallTile{}; // its own, the small one for the main screen; mostly none
     ShopProductSettingsId Product{}; // that can be had of it next; empty: it has a page for that
     ItemList Goods{}; // that it brings next
     eng::DateTime End; // local; the largest: none

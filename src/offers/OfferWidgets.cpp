@@ -156,31 +156,38 @@ class CombinedOffersWidget final : public ScreenWidget {
 /// more.
 class MainMenuSpecialOfferWidget final : public ScreenWidget {
     DESCRIBED(MainMenuSpecialOfferWidget, ScreenWidget)
-    FIELD(eng::Handle<OfferEntryWidget>, m_MiniWidget);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<OfferEntryWidget>, m_MiniWidget); // in it, for offers that bring none of their own
     FIELD(ScenerySettingId, m_AllOffers);
     FIELD(eng::Handle<eng::Object>, m_CountGroup); // while there are more than one
     FIELD(eng::Handle<TextHandler>, m_CountText);
+    OwnTiles<OfferEntryWidget> m_Tiles;
+    int m_Load = 0; // the newest
 
     void OnShow(bool) override
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &MainMenuSpecialOfferWidget::Refresh});
     }
-    void Refresh()
+    void Refresh() { eng::detach(LoadAndShow()); }
+    eng::Task<> LoadAndShow()
     {
+        const int load = ++m_Load;
         std::vector<OfferEntry> entries = GetOfferEntries(Context());
         std::erase_if(entries, [](const OfferEntry& entry) { return !entry.IsOnMainScreen; });
-        m_MiniWidget->object().setActive(!entries.empty());
+        m_Content->setActive(!entries.empty());
+        m_CountGroup->setActive(entries.size() > 1);
         if (entries.empty())
-            return;
+            co_return;
         OfferEntry first = *std::ranges::max_element(entries, {}, &OfferEntry::Priority);
         first.IsNew = std::ranges::any_of(entries, &OfferEntry::IsNew);
-        m_CountGroup->setActive(entries.size() > 1);
         m_CountText->SetText(std::to_string(entries.size()));
         if (entries.size() > 1)
             first.Open = [&sceneries = Service<ISceneryService>(), all = m_AllOffers]() -> eng::Task<> {
                 return WaitForLeave(sceneries, all);
             };
-        m_MiniWidget->Show(first);
+        co_await m_Tiles.Load({first.SmallTile}, eng::life(*this));
+        if (load == m_Load)
+            m_Tiles.Populate(*m_Content, *m_MiniWidget, {first.SmallTile}, Widgets()).front()->Show(first);
     }
     static eng::Task<> WaitForLeave(ISceneryService& sceneries, ScenerySettingId scenery)
     {

@@ -51,6 +51,7 @@ public:
     FIELD(eng::AssetAddress, Stage); // in place of the picture: a corner of the world
     FIELD(eng::AssetAddress, MiniIcon); // on its way there; without one the large picture
     FIELD(eng::AssetAddress, m_ShopWidget); // its own tile, an OfferEntryWidget; none: like all others
+    FIELD(eng::AssetAddress, m_MiniWidget); // the same on the main screen, where one offer is seen at a time
     FIELD(ScenerySettingId, SceneryId);
     FIELD(bool, ShowInShop) = false;
     FIELD(bool, ShowLocked) = false; // beforehand, until the stage opens that its start waits for
