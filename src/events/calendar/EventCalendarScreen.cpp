@@ -137,6 +137,8 @@ class EventCalendarScreen final : public SimpleScreen {
     {
         SimpleScreen::OnShow(isOnTop);
         Follow(Service<IEventeryService>().Changed, {this, &EventCalendarScreen::Refresh});
+        if (!HasJustCome())
+            return; // from an event: the player goes on where he was
         const float yesterday
             = (DaysBetween(Service<EventCalendarService>().GetFirstDay(), m_Today) - 0.25f) * DayWidth;
         m_Grid->setPosition({-yesterday, 0}); // its end still shows
