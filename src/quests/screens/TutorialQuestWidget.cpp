@@ -60,7 +60,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const int number = m_QuestNumber;
         if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest)) {
             Service<IAnalyticGameService>().MiniQuestClaimed(quest->GetName(), number);
-            eng::detach(ShowReward(Context(), *reward));
+            ShowClaimed(Context(), *reward, m_Button->object().position(), Uncounted::InNotice);
         } else
             Service<IQuestNavigationService>().Navigate(*quest);
     }
