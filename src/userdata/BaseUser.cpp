@@ -183,7 +183,10 @@ void BaseUser::GameStarted()
         m_SaveIsWanted = true;
     }
     if (!m_GameplayIsRunning) {
-        Write(Reason::Started); // also when all that was asked for is saved by now
+        if (m_SaveIsWanted)
+            Write(Reason::Started);
+        else // the start has saved it already
+            m_Document->Pack(true);
         m_Document->TakeNews(); // what a start changes is no play
     }
     m_Start.reset();
