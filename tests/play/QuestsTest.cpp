@@ -166,6 +166,29 @@ TEST(PlayQuests, StayInTheirPlacesUnderAFinger)
     EXPECT_EQ(player.Scenery(), "Quests") << "no other button has come there";
 }
 
+TEST(PlayQuests, BeginWithWhatIsReadyOnEachVisit)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.HasWon(6);
+    player.Wait(2); // quests open once a second
+    player.Tap("Quests");
+    player.ComeTo("Quests");
+    player.Tap("Today");
+    player.Wait(0.5);
+    const float top = player.PixelOf("Go").y;
+    player.Service<IQuestNavigationService>().Navigate(
+        Named<QuestNavigationSettingId>("Quests/Navigation/Cards"));
+    player.ComeTo("Cards");
+    player.Tap("Tabs > Home");
+    player.ComeTo("Hub");
+    Messages::Publish(DEED_DONE, Deed{DeedKind::CardChosen, {}, 12});
+    player.Tap("Quests");
+    player.ComeTo("Quests");
+    player.Wait(0.5);
+    EXPECT_NEAR(player.PixelOf("Claim").y, top, 1) << "the list was left for another page, and not closed";
+}
+
 TEST(PlayQuests, KnowWhatANewPlayerHas)
 {
     const Player player;

@@ -74,6 +74,11 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         m_BetButton->SetListener({this, &MiniGameDiceScreen::OnChangeBet});
         m_OpenMarketButton->SetListener({this, &MiniGameDiceScreen::OnExchange});
     }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_ThrowsOn = false; // the last visit may have ended under another page
+        return MiniGameBaseScreen::OnSetupBeforeShow(dataDelivery);
+    }
     void OnShow(bool isOnTop) override
     {
         MiniGameBaseScreen::OnShow(isOnTop);
@@ -92,9 +97,9 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         if (std::exchange(m_ThrowsOn, false))
             m_PlayButton->StartAutoplay();
     }
-    void OnBeforeHide(bool stayOnStack, bool) override
+    void OnBeforeHide(bool, bool) override
     {
-        m_ThrowsOn = stayOnStack && m_PlayButton->AutoplayActive();
+        m_ThrowsOn = m_PlayButton->AutoplayActive();
         m_PlayButton->StopAutoplay();
     }
 

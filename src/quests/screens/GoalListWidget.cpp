@@ -35,10 +35,10 @@ void GoalListWidget::Sort(const std::vector<GoalRow>& rows)
                 m_Order.push_back(row.Id);
 }
 
-void GoalListWidget::OnHide(bool stayOnStack, bool)
+eng::Task<> GoalListWidget::OnSetupBeforeShow(const DependencyLocator&)
 {
-    if (!stayOnStack)
-        m_Order.clear();
+    BeginAnew();
+    return eng::finished();
 }
 
 void GoalListWidget::ScrollToTop()

@@ -21,7 +21,7 @@ public:
     eng::Notice<GoalRowWidget&> ClaimClicked, GoClicked;
 
 private:
-    void OnHide(bool stayOnStack, bool isOnTop) override;
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
     void Sort(const std::vector<GoalRow>& rows);
     void OnClaim(GoalRowWidget& row) { ClaimClicked.tell(row); }
     void OnGo(GoalRowWidget& row) { GoClicked.tell(row); }

@@ -16,6 +16,11 @@ class ScreenAnimationWidget final : public ScreenWidget {
     bool m_PlayedOnStack = false; // since it was opened, however often others covered it
 
     void created() override { m_Animation->setPlaysByItself(false); }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_PlayedOnStack = false;
+        return eng::finished();
+    }
     void OnShow(bool) override
     {
         if (m_Event == PlayAnimEvents::OnAddToStack && m_PlayedOnStack)
@@ -23,7 +28,6 @@ class ScreenAnimationWidget final : public ScreenWidget {
         m_PlayedOnStack = true;
         m_Animation->play();
     }
-    void OnHide(bool stayOnStack, bool) override { m_PlayedOnStack = m_PlayedOnStack && stayOnStack; }
 };
 
 /// Plays a clip while the screen fades in, also in a paused game.
