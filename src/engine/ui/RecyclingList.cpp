@@ -236,8 +236,8 @@ float RecyclingList::toEntries(Vec2 screenPoint, const Camera* camera) const
 
 void RecyclingList::dragPossible(PointerData&)
 {
-    if (m_movement == Movement::None)
-        return;
+    if (m_movement == Movement::None || m_movement == Movement::Dragged)
+        return; // it rests, or another finger moves it
     m_glide.speed = 0;
     m_movement = Movement::Held;
 }
@@ -281,7 +281,10 @@ void RecyclingList::dragEnded(PointerData& pointer)
 void RecyclingList::scrolled(PointerData& pointer)
 {
     const Vec2 way = pointer.scroll;
-    m_notches += std::abs(way.x) > std::abs(way.y) ? way.x : -way.y; // a touchpad sends parts of one
+    const bool isSideways = std::abs(way.x) > std::abs(way.y);
+    const float onwards = isSideways ? way.x : -way.y; // to the right or down, where later entries lie
+    const bool isBackwards = m_isReversed && isSideways != m_isVertical;
+    m_notches += isBackwards ? -onwards : onwards; // a touchpad sends parts of one
     const auto steps = static_cast<int>(m_notches);
     if (m_count == 0 || steps == 0)
         return;

@@ -1,4 +1,5 @@
 #include "UiTest.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -237,6 +238,29 @@ TEST_F(RecyclingTest, TellsItsMovements)
         frame();
     EXPECT_EQ(list.position(), 399);
     EXPECT_TRUE(told().ends_with("rest "));
+}
+
+TEST_F(RecyclingTest, MovesOnUnderAFingerWhileAnotherOneRestsThere)
+{
+    feed(Down, {100, 100}, 1);
+    feed(Move, {100, 150}, 1);
+    feed(Down, {100, 400}, 2);
+    feed(Move, {100, 200}, 1);
+    EXPECT_NEAR(list.position(), 1, 0.001f);
+}
+
+TEST_F(RecyclingTest, TurnsWithTheWheelToWhatLiesThere)
+{
+    const auto turnDown = [&] {
+        Input::current().feed({Scroll, 0, {100, 100}, {0, -1}, 0});
+        for (int i = 0; i < 60; ++i)
+            frame();
+        return list.position();
+    };
+    list.jump(10);
+    EXPECT_EQ(turnDown(), 11);
+    fromJson(Json::parse(R"({"reversed": true})"), list); // later entries lie above
+    EXPECT_EQ(turnDown(), 10);
 }
 
 TEST_F(RecyclingTest, LetsNoFlickPassAPage)
