@@ -33,21 +33,22 @@ class FadingButtonWidget final : public ScreenWidget, public IInitializeWithCont
             m_StaysOpen = false;
         const bool isLooking = isHeld || m_StaysOpen;
         if (isLooking || m_Alpha < 1)
-            Fade(m_Alpha + eng::realFrameTime() / (isLooking ? -m_FadeOutTime : m_FadeInTime), isLooking);
+            Fade(m_Alpha + eng::realFrameTime() / (isLooking ? -m_FadeOutTime : m_FadeInTime));
     }
     void OnHide(bool, bool) override
     {
         m_StaysOpen = false;
-        Fade(1, false);
+        Fade(1);
     }
 
-    void Fade(float alpha, bool isLooking)
+    void Fade(float alpha)
     {
+        constexpr float Seen = 0.5f; // nobody buys what he doesn't see, nor what has only begun to come back
         m_Alpha = std::clamp(alpha, 0.f, 1.f);
         for (const eng::Handle<eng::Object>& part : m_Faded) {
             auto& group = part->getOrAdd<eng::Group>();
             group.setAlpha(m_Alpha);
-            group.setTakesPointers(!isLooking); // nobody buys what he doesn't see
+            group.setTakesPointers(m_Alpha > Seen);
         }
     }
 };

@@ -114,6 +114,7 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     EXPECT_EQ(eng::Canvases::current().topmost(card).element->object().name(), "CardChoice")
         << "a tap is enough, until the next one";
     player.Tap(card);
+    player.Tap(card); // before it can be seen again
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Details")) << "it has chosen nothing";
     player.Tap("Offered card");
