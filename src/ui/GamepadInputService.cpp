@@ -51,18 +51,28 @@ class GamepadInputService final : public IInitializeWithContext,
     eng::Rect m_Surface; // where it may be
     double m_LastSampleSeconds = 0;
     bool m_Active = false, m_Pressed = false;
+    bool m_PressIsNew = false; // the screens see it at the next frame's start
     bool m_WaitForRelease = true; // what was held when the cursor came must not press anything
     bool m_HasGoneBack = false; // that Escape is ours
 
     void Initialize(IContext&) override { Service<ISceneryService>().RegisterStateListener(*this); }
     void DeInitialize() override { Service<ISceneryService>().UnregisterStateListener(*this); }
 
-    // A press that began on one screen must not end on another.
-    void OnSceneryChange(const ScenerySettingId&, const ScenerySettingId&) override { CancelPress(); }
-    void OnSceneryClose(const ScenerySettingId&, const ScenerySettingId&) override { CancelPress(); }
+    /// A press that began on one screen must not end on another. A new one may close an explanation itself,
+    /// and goes on below.
+    void OnSceneryChange(const ScenerySettingId&, const ScenerySettingId&) override
+    {
+        if (!m_PressIsNew)
+            CancelPress();
+    }
+    void OnSceneryClose(const ScenerySettingId& from, const ScenerySettingId& to) override
+    {
+        OnSceneryChange(from, to);
+    }
 
     void OnUpdate(float) override
     {
+        m_PressIsNew = false;
         const double now = eng::sinceStart();
         const auto elapsed = static_cast<float>(now - std::exchange(m_LastSampleSeconds, now));
         const eng::Gamepad& pad = eng::Input::current().gamepad();
@@ -127,7 +137,7 @@ class GamepadInputService final : public IInitializeWithContext,
         Feed(Phase::Move);
         if (press && !m_Pressed) {
             Feed(Phase::Down);
-            m_Pressed = true; // not before: what the press itself closes doesn't cancel it
+            m_Pressed = m_PressIsNew = true;
         } else if (!press && std::exchange(m_Pressed, false)) {
             Feed(Phase::Up);
         }

@@ -89,22 +89,29 @@ TEST(PlayTooltips, ExplainWhatAStageAsksFor)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(PlayTooltips, CloseWithAGamepadAsWell)
+TEST(PlayTooltips, LeaveAGamepadsPressToTheButtonBelowAsWell)
 {
     Player player;
     AskAboutAChest(player);
     eng::Gamepad pad;
     pad.isThere = true;
-    const auto hold = [&](bool isPressed) {
-        pad.south = isPressed;
+    const auto hold = [&](double seconds) {
         eng::Input::current().setGamepad(pad);
-        player.Wait(0.2);
+        player.Wait(seconds);
     };
-    hold(false);
-    hold(true);
-    player.ComeTo("Quests");
-    hold(false);
-    hold(true);
+    hold(0.1);
+    const auto wayToBack = [&] { return player.PixelOf("Back") - eng::Input::current().position(); };
+    for (int frames = 0; frames < 500 && glm::length(wayToBack()) > 20; ++frames) {
+        pad.leftStick = glm::normalize(wayToBack()) * 0.6f;
+        hold(0.02);
+    }
+    pad = {.isThere = true, .south = true};
+    hold(0.2);
+    pad.south = false;
+    hold(0.2);
+    player.ComeTo("Hub");
+    pad.south = true;
+    hold(0.2);
     EXPECT_TRUE(eng::Input::current().isPressed()) << "the next press counts again";
     EXPECT_EQ(player.Errors, "");
 }
