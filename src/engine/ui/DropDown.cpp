@@ -99,8 +99,10 @@ void DropDown::refresh()
         m_icon->setSprite(chosen.icon);
         m_icon->object().setActive(!chosen.icon.isEmpty() || chosen.icon);
     }
-    if (std::exchange(m_isOpen, false)) // anew, with the new options
+    if (m_isOpen) { // anew, with the new options
+        close();
         open();
+    }
 }
 
 void DropDown::choose(int index)
