@@ -8,7 +8,10 @@ namespace Corvane {
 struct CountedSounds final : ISoundService {
     CountedSounds() { Current = this; }
     ~CountedSounds() override { Current = nullptr; }
-    SoundId Play(const AudioActionSettingsId&, SoundOf, float) override { return {++Played}; }
+    SoundId Play(const AudioActionSettingsId& action, SoundOf, float) override
+    {
+        return action.IsValid() ? SoundId{++Played} : SoundId();
+    }
     void Stop(SoundId) override { }
     void KeepAlive(SoundId) override { }
     void ClearAudioActions() override { }

@@ -140,6 +140,7 @@ void BattleFixture::Start()
     Scene.SetUserData(&Game.Context.UserData());
     m_Services = std::make_unique<DependencyManager>(Scene);
     Scene.SetServices(m_Services.get());
+    m_Services->DependencyLocator::Register(Sounds); // the first that is found: before the game's own
     for (Locatable* service : Game.Context.Services().GetAllBase())
         m_Services->DependencyLocator::Register(*service);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CountedSounds.h"
 #include "TestGame.h"
 #include "abilities/attributes/AttackAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
@@ -42,6 +43,7 @@ struct BattleFixture : testing::Test {
         return Scene.Service<T>();
     }
 
+    CountedSounds Sounds; // of the battle
     const TemporaryFolder Assets;
     TestGame Game{Assets.Path()};
     Context Scene;

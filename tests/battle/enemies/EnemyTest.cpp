@@ -253,5 +253,42 @@ TEST_F(EnemyKinds, WhoStandInOnePlaceAreSeenBesideEachOther)
     EXPECT_LT(glm::length(row[0]->Aside()), before) << "there is room again";
 }
 
+TEST_F(EnemyKinds, EachBlowAtTheWallSoundsOnce)
+{
+    struct Case {
+        const char *Enemy, *Shot;
+    };
+    constexpr Case Cases[] = {
+        {"SimpleEnemy", "ArrowProjectile"}, // which it doesn't shoot: it strikes
+        {"ArcherEnemy", "ArrowProjectile"},
+        {"CatapultEnemy", "CatapultProjectile"},
+        {"SpawnerEnemy", "LaserProjectile"},
+    };
+    constexpr double Later = 30; // seconds: each attacks once
+    const AudioActionSettingsId sound{eng::Guid::random()};
+    Common.ArcherHitAudio = sound;
+    std::vector<const BaseEnemySetting*> kinds;
+    for (const Case& c : Cases) {
+        ProjectileAttackActionSetting& attack = AddShot((std::string(c.Enemy) + " Shot").c_str(), c.Shot);
+        attack.HitSound = sound;
+        attack.m_Attributes.push_back(Of(Cooldown, Later));
+        BaseEnemySetting& enemy = AddKind(c.Enemy);
+        enemy.AttackActionId = attack;
+        enemy.AttributeData.Attributes.back() = Of(Cooldown, Later);
+        kinds.push_back(&enemy);
+    }
+    Agents(); // the battle begins
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        SCOPED_TRACE(Cases[i].Enemy);
+        const int64_t health = Wall().GetCurrentHealth();
+        const uint32_t heard = Sounds.Played;
+        Spawn(*kinds[i], {0, 0, 1});
+        Advance(2);
+        EXPECT_EQ(health - Wall().GetCurrentHealth(), 10);
+        EXPECT_EQ(Sounds.Played - heard, 1u);
+        Agents().ResetEnemiesOnly();
+    }
+}
+
 } // namespace
 } // namespace Corvane
