@@ -34,21 +34,24 @@ Loudness::Loudness(Through speaker)
         }
 }
 
-eng::Vec2 Loudness::Filter::operator()(eng::Vec2 sample)
+double Loudness::Filter::operator()(double sample, int ear)
 {
-    const auto times = [](double factor, eng::Vec2 value) { return static_cast<float>(factor) * value; };
-    const eng::Vec2 result = times(B[0], sample) + State[0];
-    State[0] = times(B[1], sample) - times(A[0], result) + State[1];
-    State[1] = times(B[2], sample) - times(A[1], result);
+    auto& [first, second] = State[static_cast<size_t>(ear)];
+    const double result = B[0] * sample + first;
+    first = B[1] * sample - A[0] * result + second;
+    second = B[2] * sample - A[1] * result;
     return result;
 }
 
 void Loudness::Add(std::span<const eng::Vec2> samples)
 {
-    for (eng::Vec2 sample : samples) {
-        for (Filter& filter : m_Filters)
-            sample = filter(sample);
-        m_Power += static_cast<double>(sample.x * sample.x + sample.y * sample.y);
+    for (const eng::Vec2 sample : samples) {
+        for (const int ear : {0, 1}) {
+            auto heard = static_cast<double>(sample[ear]);
+            for (Filter& filter : m_Filters)
+                heard = filter(heard, ear);
+            m_Power += heard * heard;
+        }
         if (++m_Count < Tenth)
             continue;
         m_Tenths.push_back(m_Power / Tenth);
@@ -57,27 +60,36 @@ void Loudness::Add(std::span<const eng::Vec2> samples)
     }
 }
 
+std::vector<double> Loudness::Windows() const
+{
+    constexpr size_t Length = 4;
+    std::vector<double> windows;
+    for (size_t i = 0; i + Length <= m_Tenths.size(); ++i)
+        windows.push_back(std::accumulate(&m_Tenths[i], &m_Tenths[i] + Length, 0.) / Length);
+    return windows;
+}
+
 double Loudness::OfLoudest() const
 {
-    double loudest = 0;
-    for (size_t i = 0; i + 4 <= m_Tenths.size(); ++i)
-        loudest = std::max(loudest, std::accumulate(&m_Tenths[i], &m_Tenths[i] + 4, 0.) / 4);
-    return ToLufs(loudest);
+    const std::vector<double> windows = Windows();
+    return ToLufs(windows.empty() ? 0 : *std::ranges::max_element(windows));
 }
 
 double Loudness::OfAll() const
 {
-    const auto mean = [this](double from) {
+    constexpr double Quiet = 10; // dB below what is left without silence
+    const std::vector<double> windows = Windows();
+    const auto mean = [&windows](double above) {
         double sum = 0;
         int count = 0;
-        for (const double power : m_Tenths)
-            if (ToLufs(power) > from) {
+        for (const double power : windows)
+            if (ToLufs(power) > above) {
                 sum += power;
                 ++count;
             }
         return ToLufs(count == 0 ? 0 : sum / count);
     };
-    return mean(mean(Silent) - 10);
+    return mean(std::max(mean(Silent) - Quiet, Silent));
 }
 
 } // namespace Corvane

@@ -16,16 +16,17 @@ public:
 
     void Add(std::span<const eng::Vec2> samples); // 48,000 a second; in as many parts as you like
     double OfLoudest() const; // 0.4 s
-    double OfAll() const; // but for the silent parts
+    double OfAll() const; // but for the quiet parts
 
 private:
     /// Two poles and two zeros.
     struct Filter {
         std::array<double, 3> B;
         std::array<double, 2> A;
-        std::array<eng::Vec2, 2> State{};
-        eng::Vec2 operator()(eng::Vec2 sample);
+        std::array<std::array<double, 2>, 2> State{}; // of each ear
+        double operator()(double sample, int ear);
     };
+    std::vector<double> Windows() const; // the power of 0.4 s, each 0.1 s later than the one before
 
     std::vector<Filter> m_Filters;
     std::vector<double> m_Tenths; // the power of each tenth of a second

@@ -1,12 +1,18 @@
 #include "designer/SoundReport.h"
 
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "cards/BaseUnitSetting.h"
 #include "designer/Career.h"
 #include "designer/GameData.h"
 #include "designer/Loudness.h"
+#include "designer/Workers.h"
 #include "device/sound/AudioSystemSettings.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/data/Format.h"
+#include "engine/objects/Scene.h"
 #include "inventory/CurrencyFlyoverSettings.h"
 #include "settings/SettingsManager.h"
 
@@ -16,8 +22,6 @@
 namespace Corvane {
 
 namespace {
-
-using Samples = std::vector<eng::Vec2>;
 
 /// LUFS, on headphones and on a phone.
 struct Level {
@@ -35,41 +39,77 @@ struct Meter {
     Level OfAll() const { return {Whole.OfAll(), Phone.OfAll()}; }
 };
 
-/// Battles of one player who goes through the campaign, without their music.
-struct Battles {
-    Level Usual, Late;
+// --- battles
+
+struct Battle {
+    int Stage;
+    bool HasMusic;
+    Level All{};
+    int Blows = 0; // and all else that sounds from its place on the field
+    int Twins = 0; // those that the same sound came with, in the same frame and place
 };
 
-Battles ListenToBattles()
+/// Counts those that have begun since the last frame.
+void CountBlows(Battle& battle)
 {
+    std::vector<eng::AudioSource*> sources;
+    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        if (root->name() == "Sounds")
+            root->below(sources);
+    std::vector<std::pair<const eng::Sound*, float>> begun;
+    for (const eng::AudioSource* source : sources)
+        if (source->isPlaying() && source->position() <= 0 && source->side() != 0)
+            begun.emplace_back(source->sound().get(), source->side());
+    std::ranges::sort(begun);
+    const auto twins = std::ranges::unique(begun);
+    battle.Twins += static_cast<int>(twins.size());
+    battle.Blows += static_cast<int>(begun.size() - twins.size());
+}
+
+/// Those of somebody who goes through the campaign.
+std::vector<Battle> ListenToBattles(bool hasMusic)
+{
+    std::vector<Battle> battles;
     std::vector<Meter> meters;
-    std::vector<int> stages;
     const auto listen = [&](int stage) {
-        stages.push_back(stage);
+        battles.push_back({.Stage = stage, .HasMusic = hasMusic});
         meters.emplace_back();
         eng::Audio& audio = eng::Audio::current();
-        audio.setVolume("Music", -80);
-        audio.listen([&meters](std::span<const eng::Vec2> samples) { meters.back().Add(samples); });
+        audio.setVolume(eng::nameOf(OptionsAudioGroup::Music), hasMusic ? 0 : -80);
+        audio.listen([&](std::span<const eng::Vec2> samples) {
+            meters.back().Add(samples);
+            CountBlows(battles.back());
+        });
     };
     PlayCareer({.Hand = Hand::Steady, .BeforeBattle = listen}, 1);
+    for (size_t i = 0; i < battles.size(); ++i)
+        battles[i].All = meters[i].OfAll();
+    return battles;
+}
 
-    const auto median = [&](int firstStage, double Level::* level) {
+Level Median(const std::vector<Battle>& battles, bool hasMusic, int firstStage)
+{
+    const auto median = [&](double Level::* level) {
         std::vector<double> levels;
-        for (size_t i = 0; i < meters.size(); ++i)
-            if (stages[i] >= firstStage)
-                levels.push_back(meters[i].OfAll().*level);
+        for (const Battle& battle : battles)
+            if (battle.HasMusic == hasMusic && battle.Stage >= firstStage)
+                levels.push_back(battle.All.*level);
         const auto middle = levels.begin() + std::ssize(levels) / 2;
         std::ranges::nth_element(levels, middle);
         return *middle;
     };
-    const auto medians = [&](int firstStage) {
-        return Level{median(firstStage, &Level::Whole), median(firstStage, &Level::Phone)};
-    };
-    return {medians(1), medians(stages.back() - 5)};
+    return {median(&Level::Whole), median(&Level::Phone)};
 }
 
-/// As players hear it: so many one after the other, within half a second.
-Meter Play(eng::Engine& engine, const AudioActionSetup& action, const AudioClipSetup& clip, int times)
+// --- single sounds
+
+struct Row {
+    std::string Name;
+    Level Heard;
+};
+
+/// As players hear it: so many, one after the other within half a second.
+Meter Play(eng::Engine& engine, const AudioActionSetup& action, const AudioClipSetup& clip, int times = 1)
 {
     const auto load = eng::load<eng::Sound>(clip.AudioClipSource);
     while (load.state() == eng::AssetState::Running)
@@ -87,80 +127,130 @@ Meter Play(eng::Engine& engine, const AudioActionSetup& action, const AudioClipS
         mixer.add(voice);
     }
     Meter meter;
-    Samples samples(static_cast<size_t>((sound->seconds() + 1) * eng::Mixer::Rate));
+    std::vector<eng::Vec2> samples(static_cast<size_t>((sound->seconds() + 1) * eng::Mixer::Rate));
     mixer.mix(samples);
     meter.Add(samples);
     return meter;
 }
 
-/// How far a sound may lie from a late battle, in dB.
-struct Bounds {
-    double MostAbove = 7; // rewards and fanfares too
-    double MostBelowOnPhone = 100;
+struct Sounds {
+    std::vector<Row> Music, Others;
 };
 
-Bounds BoundsOf(const std::string& action)
+Sounds ListenToSounds(eng::Engine& engine)
 {
-    if (action == "Ballista")
-        return {.MostBelowOnPhone = 7};
-    if (action == "Defeat")
-        return {.MostBelowOnPhone = 10};
-    if (action == "Hit" || action == "Wall Hit")
-        return {.MostBelowOnPhone = 15};
-    return {};
+    Sounds sounds;
+    const auto& audio = *SettingsManager::Get<AudioSystemSettings>();
+    for (const AudioActionSetup& action : audio.Actions)
+        if (action.SourceGroup == OptionsAudioGroup::Sound)
+            sounds.Others.push_back(
+                {action.m_ID.Name, Play(engine, action, action.Clips.front()).OfLoudest()});
+        else
+            for (const AudioClipSetup& clip : action.Clips)
+                sounds.Music.push_back({clip.AudioClipSource.text(), Play(engine, action, clip).OfAll()});
+    const auto& flyovers = *SettingsManager::Get<CurrencyFlyoverSettings>();
+    for (const char* item : {"Coins", "Gems", "Energy"}) {
+        const AudioActionSetup* action = audio.GetAction(
+            flyovers.GetSoundForItem(Named<ItemSettingsID>(std::string("Items/Currencies/") + item)));
+        const int icons = flyovers.m_MaxParticleAmount;
+        if (action)
+            sounds.Others.push_back({eng::format("{0} icons of {1}", icons, item),
+                Play(engine, *action, action->Clips.front(), icons).OfLoudest()});
+    }
+    return sounds;
 }
 
-void AddRow(std::string& text, const std::string& name, Level level, bool isWrong = false)
+/// Names of what the weapons that the player can choose sound like.
+std::vector<std::string> SoundsOfWeapons()
+{
+    const auto& audio = *SettingsManager::Get<AudioSystemSettings>();
+    std::vector<std::string> names;
+    for (const UnitSettingId& unit : SettingsManager::Get<UnitsSettingCollection>()->GetAllSettingIds()) {
+        const auto* attack
+            = dynamic_cast<const ProjectileAttackActionSetting*>(unit->AttackActionId.GetSettings());
+        if (unit->CanEquip() && attack)
+            if (const AudioActionSetup* action = audio.GetAction(attack->AttackSound))
+                names.push_back(action->m_ID.Name);
+    }
+    return names;
+}
+
+// --- the report
+
+std::string Describe(const std::string& name, Level level)
 {
     char row[100];
-    std::snprintf(row, sizeof row, "%-24s %6.1f %6.1f%s\n", name.c_str(), level.Whole, level.Phone,
-        isWrong ? " !" : "");
-    text += row;
+    std::snprintf(row, sizeof row, "%-24s %6.1f %6.1f\n", name.c_str(), level.Whole, level.Phone);
+    return row;
+}
+
+std::string Describe(const std::string& title, const std::vector<Row>& rows)
+{
+    std::string text = "\n" + title + "\n";
+    for (const Row& row : rows)
+        text += Describe(row.Name, row.Heard);
+    return text;
+}
+
+/// Tells whether it is so many dB at most for each of them, and else for which it isn't.
+std::string Judge(
+    const char* what, int most, const std::vector<Row>& rows, const std::function<double(Level)>& decibels)
+{
+    std::string broken;
+    for (const Row& row : rows)
+        if (decibels(row.Heard) > most)
+            broken += (broken.empty() ? ": " : ", ") + row.Name;
+    return (broken.empty() ? "holds  " : "BROKEN ") + eng::format(what, most) + broken + "\n";
+}
+
+std::vector<Row> Only(std::vector<Row> rows, const std::vector<std::string>& names)
+{
+    std::erase_if(rows, [&](const Row& row) { return std::ranges::find(names, row.Name) == names.end(); });
+    return rows;
+}
+
+/// Two who stand in line may strike at once, so few of them are none.
+std::string JudgeTwins(const std::vector<Battle>& battles)
+{
+    int blows = 0, twins = 0;
+    for (const Battle& battle : battles) {
+        blows += battle.Blows;
+        twins += battle.Twins;
+    }
+    return (twins * 100 <= blows ? "holds  " : "BROKEN ")
+        + eng::format("One blow sounds once: {0} of {1} were heard twice\n", twins, blows);
 }
 
 } // namespace
 
 std::string DescribeSounds()
 {
-    const Battles battles = ListenToBattles();
-    std::string text = "LUFS                      whole  phone\n";
-    AddRow(text, "a usual battle", battles.Usual);
-    AddRow(text, "a late battle", battles.Late);
+    const auto battles = RecordsOfAllCores<Battle>(2, [](int job) { return ListenToBattles(job == 1); });
+    const int lastStage = std::ranges::max(battles, {}, &Battle::Stage).Stage;
+    const Level late = Median(battles, true, lastStage - 5), usual = Median(battles, false, 1);
 
     eng::Engine engine({});
     SettingsManager::LoadSetting();
-    const auto& audio = *SettingsManager::Get<AudioSystemSettings>();
-    const auto addSound = [&](const std::string& name, const AudioActionSetup& action, int times) {
-        const Level level = Play(engine, action, action.Clips.front(), times).OfLoudest();
-        const Bounds bounds = BoundsOf(name);
-        AddRow(text, name, level,
-            level.Whole > battles.Late.Whole + bounds.MostAbove
-                || level.Phone < battles.Late.Phone - bounds.MostBelowOnPhone);
-    };
-    text += "\nMusic, as a whole\n";
-    for (const AudioActionSetup& action : audio.Actions)
-        for (const AudioClipSetup& clip : action.Clips)
-            if (action.SourceGroup == OptionsAudioGroup::Music) {
-                constexpr double MostBelow = 3; // the sounds of a usual battle
-                const Level level = Play(engine, action, clip, 1).OfAll();
-                AddRow(text, clip.AudioClipSource.text(), level,
-                    level.Whole < battles.Usual.Whole - MostBelow
-                        || level.Phone < battles.Usual.Phone - MostBelow);
-            }
-    text += "\nTen things that fly into their counter\n";
-    const auto& flyovers = *SettingsManager::Get<CurrencyFlyoverSettings>();
-    for (const char* item : {"Coins", "Gems", "Energy"}) {
-        const auto sound
-            = flyovers.GetSoundForItem(Named<ItemSettingsID>(std::string("Items/Currencies/") + item));
-        if (const AudioActionSetup* action = audio.GetAction(sound))
-            addSound(item, *action, 10);
-    }
-    text += "\nThe loudest 0.4 s of each sound\n";
-    for (const AudioActionSetup& action : audio.Actions)
-        if (action.SourceGroup == OptionsAudioGroup::Sound && !action.Clips.empty())
-            addSound(action.m_ID.Name, action, 1);
+    const Sounds sounds = ListenToSounds(engine);
+    const std::vector<std::string> weapons = SoundsOfWeapons();
     SettingsManager::Unload();
-    return text;
+
+    const auto above = [&](Level level) { return level.Whole - late.Whole; };
+    const auto belowOnPhone = [&](Level level) { return late.Phone - level.Phone; };
+    const auto softer
+        = [&](Level level) { return std::max(usual.Whole - level.Whole, usual.Phone - level.Phone); };
+    return "LUFS                      whole  phone\n" + Describe("a late battle", late)
+        + Describe("a usual one, no music", usual) + Describe("Music, as a whole", sounds.Music)
+        + Describe("The loudest 0.4 s of each sound", sounds.Others) + "\n"
+        + Judge("Nothing lies more than {0} dB above a late battle", 7, sounds.Others, above)
+        + Judge(
+            "On a phone weapons lie at most {0} dB below it", 7, Only(sounds.Others, weapons), belowOnPhone)
+        + Judge("On a phone a defeat lies at most {0} dB below it", 10, Only(sounds.Others, {"Defeat"}),
+            belowOnPhone)
+        + Judge("On a phone a hit lies at most {0} dB below it", 15,
+            Only(sounds.Others, {"Hit", "Critical Hit", "Wall Hit"}), belowOnPhone)
+        + Judge("Music lies at most {0} dB below the sounds of a usual battle", 3, sounds.Music, softer)
+        + JudgeTwins(battles);
 }
 
 } // namespace Corvane

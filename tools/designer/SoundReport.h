@@ -4,8 +4,7 @@
 
 namespace Corvane {
 
-/// Plays the campaign once, listens, and tells how loud everything is beside a battle. A ! marks what is too
-/// loud or too quiet.
+/// Plays the campaign, listens, and tells how loud everything is, and whether it fits a battle.
 std::string DescribeSounds();
 
 } // namespace Corvane
