@@ -1,10 +1,4 @@
-"""Makes sounds of data/sounds.
-
-    tools/sounds make hit coin     from their recipes below; "all" makes each that has one
-    tools/sounds lift gong fire    gives deep sounds partials, so that a phone's small speaker plays them, too
-
-`tools/balance sounds` tells how loud they are in the game.
-"""
+"""Makes sounds of data/sounds: tools/sounds calls it."""
 import subprocess
 import sys
 import tempfile
@@ -14,7 +8,6 @@ import numpy as np
 from scipy import signal
 
 RATE = 48000
-chance = np.random.default_rng(7)
 
 
 def time(seconds):
@@ -29,6 +22,7 @@ def knock(seconds, modes):
 
 def hiss(seconds, low, high, fall):
     t = time(seconds)
+    chance = np.random.default_rng([low, high])  # the same each time
     noise = signal.sosfilt(signal.butter(2, [low, high], 'bp', fs=RATE, output='sos'), chance.standard_normal(len(t)))
     return noise / np.abs(noise).max() * 10 ** (-3 * t / fall)
 
@@ -99,7 +93,8 @@ def write(name, samples, rate):
         with wave.open(recording.name, 'wb') as file:
             file.setparams((1, 2, rate, 0, 'NONE', ''))
             file.writeframes((samples * 32767).astype('<i2').tobytes())
-        subprocess.run(['oggenc', '--quiet', '-q', '4', '-o', f'data/sounds/{name}.ogg', recording.name], check=True)
+        subprocess.run(['oggenc', '--quiet', '--serial', '1', '-q', '4', '-o', f'data/sounds/{name}.ogg', recording.name],
+                       check=True)
 
 
 def read(name):
@@ -111,15 +106,13 @@ def read(name):
 
 
 if __name__ == '__main__':
-    what, *names = sys.argv[1:] or ['']
-    if what == 'make' and names:
-        for sound in RECIPES if names == ['all'] else names:
-            if sound not in RECIPES:
-                sys.exit(f'There is no recipe for {sound}: there are {", ".join(RECIPES)}')
-            write(sound, RECIPES[sound](), RATE)
-    elif what == 'lift' and names:
+    what, *names = sys.argv[1:]
+    if what == 'lift':
         for sound in names:
             recorded, its_rate = read(sound)
             write(sound, lift(recorded, its_rate), its_rate)
     else:
-        sys.exit(__doc__)
+        for sound in RECIPES if names == ['all'] else names:
+            if sound not in RECIPES:
+                sys.exit(f'There is no recipe for {sound}: there are {", ".join(RECIPES)}')
+            write(sound, RECIPES[sound](), RATE)
