@@ -34,9 +34,9 @@ TEST(Loudness, IsThatOfTheStandard)
         Loudness whole(Loudness::Through::Headphones), phone(Loudness::Through::Phone);
         whole.Add(samples);
         phone.Add(samples);
-        EXPECT_NEAR(whole.OfAll(), c.Whole, 0.1);
-        EXPECT_NEAR(whole.OfLoudest(), c.Whole, 0.1);
-        EXPECT_NEAR(phone.OfAll(), c.Phone, 1.5); // a wave begins with a click
+        EXPECT_NEAR(whole.Median(), c.Whole, 0.1);
+        EXPECT_NEAR(whole.Loudest(), c.Whole, 0.1);
+        EXPECT_NEAR(phone.Median(), c.Phone, 0.1);
     }
 }
 

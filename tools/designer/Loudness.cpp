@@ -69,27 +69,21 @@ std::vector<double> Loudness::Windows() const
     return windows;
 }
 
-double Loudness::OfLoudest() const
+double Loudness::Loudest() const
 {
     const std::vector<double> windows = Windows();
     return ToLufs(windows.empty() ? 0 : *std::ranges::max_element(windows));
 }
 
-double Loudness::OfAll() const
+double Loudness::Median() const
 {
-    constexpr double Quiet = 10; // dB below what is left without silence
-    const std::vector<double> windows = Windows();
-    const auto mean = [&windows](double above) {
-        double sum = 0;
-        int count = 0;
-        for (const double power : windows)
-            if (ToLufs(power) > above) {
-                sum += power;
-                ++count;
-            }
-        return ToLufs(count == 0 ? 0 : sum / count);
-    };
-    return mean(std::max(mean(Silent) - Quiet, Silent));
+    std::vector<double> windows = Windows();
+    std::erase_if(windows, [](double power) { return ToLufs(power) <= Silent; });
+    if (windows.empty())
+        return Silent;
+    const auto middle = windows.begin() + std::ssize(windows) / 2;
+    std::ranges::nth_element(windows, middle);
+    return ToLufs(*middle);
 }
 
 } // namespace Corvane

@@ -15,8 +15,8 @@ public:
     explicit Loudness(Through speaker);
 
     void Add(std::span<const eng::Vec2> samples); // 48,000 a second; in as many parts as you like
-    double OfLoudest() const; // 0.4 s
-    double OfAll() const; // but for the quiet parts
+    double Loudest() const; // 0.4 s
+    double Median() const; // half of the time it is louder; without silence
 
 private:
     /// Two poles and two zeros.

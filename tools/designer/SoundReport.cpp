@@ -35,22 +35,22 @@ struct Meter {
         Whole.Add(samples);
         Phone.Add(samples);
     }
-    Level OfLoudest() const { return {Whole.OfLoudest(), Phone.OfLoudest()}; }
-    Level OfAll() const { return {Whole.OfAll(), Phone.OfAll()}; }
+    Level Loudest() const { return {Whole.Loudest(), Phone.Loudest()}; }
+    Level Median() const { return {Whole.Median(), Phone.Median()}; }
 };
 
 // --- battles
 
-struct Battle {
-    int Stage;
-    bool HasMusic;
-    Level All{};
+/// What was heard of a campaign.
+struct Battles {
+    bool HaveMusic;
+    Level Usual{};
     int Blows = 0; // and all else that sounds from its place on the field
     int Twins = 0; // those that the same sound came with, in the same frame and place
 };
 
 /// Counts those that have begun since the last frame.
-void CountBlows(Battle& battle)
+void CountBlows(Battles& battles)
 {
     std::vector<eng::AudioSource*> sources;
     for (const eng::Object* root : eng::Scenes::current().kept().roots())
@@ -62,43 +62,27 @@ void CountBlows(Battle& battle)
             begun.emplace_back(source->sound().get(), source->side());
     std::ranges::sort(begun);
     const auto twins = std::ranges::unique(begun);
-    battle.Twins += static_cast<int>(twins.size());
-    battle.Blows += static_cast<int>(begun.size() - twins.size());
+    battles.Twins += static_cast<int>(twins.size());
+    battles.Blows += static_cast<int>(begun.size() - twins.size());
 }
 
-/// Those of somebody who goes through the campaign.
-std::vector<Battle> ListenToBattles(bool hasMusic)
+/// Somebody goes through the campaign; heard from that stage on.
+Battles Listen(int firstStage, bool haveMusic)
 {
-    std::vector<Battle> battles;
-    std::vector<Meter> meters;
+    Battles battles{.HaveMusic = haveMusic};
+    Meter meter;
     const auto listen = [&](int stage) {
-        battles.push_back({.Stage = stage, .HasMusic = hasMusic});
-        meters.emplace_back();
         eng::Audio& audio = eng::Audio::current();
-        audio.setVolume(eng::nameOf(OptionsAudioGroup::Music), hasMusic ? 0 : -80);
-        audio.listen([&](std::span<const eng::Vec2> samples) {
-            meters.back().Add(samples);
-            CountBlows(battles.back());
-        });
+        audio.setVolume(eng::nameOf(OptionsAudioGroup::Music), haveMusic ? 0 : -80); // decibels
+        if (stage >= firstStage)
+            audio.listen([&](std::span<const eng::Vec2> samples) {
+                meter.Add(samples);
+                CountBlows(battles);
+            });
     };
     PlayCareer({.Hand = Hand::Steady, .BeforeBattle = listen}, 1);
-    for (size_t i = 0; i < battles.size(); ++i)
-        battles[i].All = meters[i].OfAll();
+    battles.Usual = meter.Median();
     return battles;
-}
-
-Level Median(const std::vector<Battle>& battles, bool hasMusic, int firstStage)
-{
-    const auto median = [&](double Level::* level) {
-        std::vector<double> levels;
-        for (const Battle& battle : battles)
-            if (battle.HasMusic == hasMusic && battle.Stage >= firstStage)
-                levels.push_back(battle.All.*level);
-        const auto middle = levels.begin() + std::ssize(levels) / 2;
-        std::ranges::nth_element(levels, middle);
-        return *middle;
-    };
-    return {median(&Level::Whole), median(&Level::Phone)};
 }
 
 // --- single sounds
@@ -142,12 +126,11 @@ Sounds ListenToSounds(eng::Engine& engine)
     Sounds sounds;
     const auto& audio = *SettingsManager::Get<AudioSystemSettings>();
     for (const AudioActionSetup& action : audio.Actions)
-        if (action.SourceGroup == OptionsAudioGroup::Sound)
-            sounds.Others.push_back(
-                {action.m_ID.Name, Play(engine, action, action.Clips.front()).OfLoudest()});
-        else
-            for (const AudioClipSetup& clip : action.Clips)
-                sounds.Music.push_back({clip.AudioClipSource.text(), Play(engine, action, clip).OfAll()});
+        for (const AudioClipSetup& clip : action.Clips)
+            if (action.SourceGroup == OptionsAudioGroup::Music)
+                sounds.Music.push_back({clip.AudioClipSource.text(), Play(engine, action, clip).Median()});
+            else if (&clip == &action.Clips.front()) // no other is played
+                sounds.Others.push_back({action.m_ID.Name, Play(engine, action, clip).Loudest()});
     const auto& flyovers = *SettingsManager::Get<CurrencyFlyoverSettings>();
     for (const char* item : {"Coins", "Gems", "Energy"}) {
         const AudioActionSetup* action = audio.GetAction(
@@ -155,7 +138,7 @@ Sounds ListenToSounds(eng::Engine& engine)
         const int icons = flyovers.m_MaxParticleAmount;
         if (action)
             sounds.Others.push_back({eng::format("{0} icons of {1}", icons, item),
-                Play(engine, *action, action->Clips.front(), icons).OfLoudest()});
+                Play(engine, *action, action->Clips.front(), icons).Loudest()});
     }
     return sounds;
 }
@@ -186,7 +169,7 @@ std::string Describe(const std::string& name, Level level)
 
 std::string Describe(const std::string& title, const std::vector<Row>& rows)
 {
-    std::string text = "\n" + title + "\n";
+    std::string text = title + "\n";
     for (const Row& row : rows)
         text += Describe(row.Name, row.Heard);
     return text;
@@ -196,7 +179,7 @@ std::string Describe(const std::string& title, const std::vector<Row>& rows)
 std::string Judge(
     const char* what, int most, const std::vector<Row>& rows, const std::function<double(Level)>& decibels)
 {
-    std::string broken;
+    std::string broken = rows.empty() ? ": there is none" : "";
     for (const Row& row : rows)
         if (decibels(row.Heard) > most)
             broken += (broken.empty() ? ": " : ", ") + row.Name;
@@ -209,25 +192,23 @@ std::vector<Row> Only(std::vector<Row> rows, const std::vector<std::string>& nam
     return rows;
 }
 
-/// Two who stand in line may strike at once, so few of them are none.
-std::string JudgeTwins(const std::vector<Battle>& battles)
+/// Up to one in a hundred is chance: two who stand in line strike in the same frame.
+std::string JudgeTwins(const Battles& battles)
 {
-    int blows = 0, twins = 0;
-    for (const Battle& battle : battles) {
-        blows += battle.Blows;
-        twins += battle.Twins;
-    }
-    return (twins * 100 <= blows ? "holds  " : "BROKEN ")
-        + eng::format("One blow sounds once: {0} of {1} were heard twice\n", twins, blows);
+    return (battles.Twins * 100 <= battles.Blows ? "holds  " : "BROKEN ")
+        + eng::format("One blow sounds once: {0} of {1} were heard twice\n", battles.Twins, battles.Blows);
 }
 
 } // namespace
 
 std::string DescribeSounds()
 {
-    const auto battles = RecordsOfAllCores<Battle>(2, [](int job) { return ListenToBattles(job == 1); });
-    const int lastStage = std::ranges::max(battles, {}, &Battle::Stage).Stage;
-    const Level late = Median(battles, true, lastStage - 5), usual = Median(battles, false, 1);
+    constexpr int FirstLateStage = 25;
+    auto heard = RecordsOfAllCores<Battles>(
+        2, [](int job) { return std::vector{job == 1 ? Listen(1, false) : Listen(FirstLateStage, true)}; });
+    std::ranges::sort(heard, {}, &Battles::HaveMusic);
+    const Battles& battles = heard.front();
+    const Level usual = battles.Usual, late = heard.back().Usual;
 
     eng::Engine engine({});
     SettingsManager::LoadSetting();
@@ -239,9 +220,9 @@ std::string DescribeSounds()
     const auto belowOnPhone = [&](Level level) { return late.Phone - level.Phone; };
     const auto softer
         = [&](Level level) { return std::max(usual.Whole - level.Whole, usual.Phone - level.Phone); };
-    return "LUFS                      whole  phone\n" + Describe("a late battle", late)
-        + Describe("a usual one, no music", usual) + Describe("Music, as a whole", sounds.Music)
-        + Describe("The loudest 0.4 s of each sound", sounds.Others) + "\n"
+    return "LUFS                      whole  phone\n" + Describe("late battles", late)
+        + Describe("battles without music", usual) + Describe("\nUsual moments of music", sounds.Music)
+        + Describe("\nThe loudest 0.4 s of each sound", sounds.Others) + "\n"
         + Judge("Nothing lies more than {0} dB above a late battle", 7, sounds.Others, above)
         + Judge(
             "On a phone weapons lie at most {0} dB below it", 7, Only(sounds.Others, weapons), belowOnPhone)
