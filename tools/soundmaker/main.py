@@ -50,8 +50,9 @@ RECIPES = {
         (0, knock(.45, [(95, .6, .2), (392, .7, .25), (588, .5, .2), (1180, .35, .12), (1770, .2, .08)])),
         (.01, .35 * hiss(.3, 700, 2500, .22))),
     'boss': lambda: together(
-        2.6, (0, horn(110, 1.1, .05, .4)), (0, .7 * horn(164.8, 1.1, .05, .4)),
-        (.9, horn(98, 1.7, .05, 1.2)), (.9, .8 * horn(146.8, 1.7, .05, 1.2)), (.9, .3 * hiss(.2, 300, 1500, .15))),
+        2.6, (0, .5 * horn(110, 1.1, .05, .4)), (0, .7 * horn(220, 1.1, .05, .4)), (0, .7 * horn(329.6, 1.1, .05, .4)),
+        (.9, .5 * horn(98, 1.7, .05, 1.2)), (.9, .7 * horn(196, 1.7, .05, 1.2)), (.9, .7 * horn(293.7, 1.7, .05, 1.2)),
+        (.9, .3 * hiss(.2, 300, 1500, .15))),
     'coin': lambda: together(
         .3, (0, knock(.3, [(2093, .7, .22), (3140, .5, .16), (5270, .3, .1), (7400, .12, .06)]))),
     'boulder-lands': lambda: together(
@@ -85,6 +86,11 @@ def lift(samples, rate, drive=6, share=.8, cut=.7):
     return samples - cut * band('lp', 180, 1) + share * signal.sosfilt(partials, np.tanh(drive * low / top + .35)) * top
 
 
+def brighten(samples, rate):
+    """6 dB more of what lies above 400 Hz, without distortion."""
+    return samples + signal.sosfilt(signal.butter(1, 400, 'hp', fs=rate, output='sos'), samples)
+
+
 def write(name, samples, rate):
     samples = samples * (.7 / np.abs(samples).max())
     end = min(200, len(samples))
@@ -107,12 +113,13 @@ def read(name):
 
 if __name__ == '__main__':
     what, *names = sys.argv[1:]
-    if what == 'lift':
-        for sound in names:
-            recorded, its_rate = read(sound)
-            write(sound, lift(recorded, its_rate), its_rate)
-    else:
+    if what == 'make':
         for sound in RECIPES if names == ['all'] else names:
             if sound not in RECIPES:
                 sys.exit(f'There is no recipe for {sound}: there are {", ".join(RECIPES)}')
             write(sound, RECIPES[sound](), RATE)
+    else:
+        change = {'lift': lift, 'brighten': brighten}[what]
+        for sound in names:
+            recorded, its_rate = read(sound)
+            write(sound, change(recorded, its_rate), its_rate)
