@@ -52,8 +52,8 @@ tools/balance sounds
 tools/balance month [DAYS] [PLAYERS]
   The first 30 days of players of three skills: three visits a day, a quarter of an hour of battles each, in the
   campaign and all events. They follow the game's advice, and spend gems on chests and coins. How many battles
-  they win each week, how near defeats are, what the first try of each stage leaves of the wall, and what piles
-  up. Five of each skill unless told.
+  they win each week, how near defeats are, how each stage's first try goes, how many tries it takes, and what
+  piles up. Five of each skill unless told.
 )";
 
 struct Wish {

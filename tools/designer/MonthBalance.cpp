@@ -70,29 +70,36 @@ std::string DescribeWeek(int week, const Days& days)
     return line;
 }
 
-/// How the way through the campaign rises.
-std::string DescribeFirstTries(const std::vector<Days>& lives)
+/// How the way through the campaign rises. Nothing if nobody got there.
+std::string DescribeTries(const std::vector<Days>& lives, StageDifficulty difficulty)
 {
-    std::string stages = "  stage    ", wins = "  first try", walls = "  wall left";
+    std::string stages = difficulty == StageDifficulty::Epic ? "  hard stage" : "  stage     ";
+    std::string wins = "  first try ", walls = "  wall left ", tries = "  tries     ";
     char cell[20];
-    for (size_t stage = 0; stage < StagesCount; ++stage) {
-        FirstTry sum{};
+    size_t stage = 0;
+    for (; stage < StagesCount; ++stage) {
+        StageTries sum{};
         for (const Days& life : lives)
             for (const Day* day : life) {
-                sum.Tries += day->FirstTries[stage].Tries;
-                sum.Wins += day->FirstTries[stage].Wins;
-                sum.Wall += day->FirstTries[stage].Wall;
+                const StageTries& of = day->Tries[static_cast<size_t>(difficulty)][stage];
+                sum.Battles += of.Battles;
+                sum.Wins += of.Wins;
+                sum.FirstTries += of.FirstTries;
+                sum.FirstWins += of.FirstWins;
+                sum.Wall += of.Wall;
             }
-        if (sum.Tries == 0)
+        if (sum.FirstTries == 0)
             break;
         std::snprintf(cell, sizeof cell, "%5zu", stage + 1);
         stages += cell;
-        std::snprintf(cell, sizeof cell, "%4d%%", 100 * sum.Wins / sum.Tries);
+        std::snprintf(cell, sizeof cell, "%4d%%", 100 * sum.FirstWins / sum.FirstTries);
         wins += cell;
-        std::snprintf(cell, sizeof cell, "%4.0f%%", 100 * sum.Wall / static_cast<float>(sum.Tries));
+        std::snprintf(cell, sizeof cell, "%4.0f%%", 100 * sum.Wall / static_cast<float>(sum.FirstTries));
         walls += cell;
+        std::snprintf(cell, sizeof cell, "%5.1f", static_cast<double>(sum.Battles) / std::max(sum.Wins, 1));
+        tries += cell;
     }
-    return stages + "\n" + wins + "\n" + walls + "\n";
+    return stage == 0 ? "" : stages + "\n" + wins + "\n" + walls + "\n" + tries + "\n";
 }
 
 /// Days in a row on which it grew, and nobody had a use for it.
@@ -130,7 +137,8 @@ std::string DescribeLives(std::vector<Days> lives)
             week.clear();
         }
     }
-    return text + weeks + DescribeFirstTries(lives) + DescribePiles(lives);
+    return text + weeks + DescribeTries(lives, StageDifficulty::Common)
+        + DescribeTries(lives, StageDifficulty::Epic) + DescribePiles(lives);
 }
 
 } // namespace

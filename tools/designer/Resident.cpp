@@ -197,10 +197,12 @@ Resident::Target Resident::NextStage() const
 void Resident::PlayCampaign()
 {
     for (int defeats = 0; defeats < Patience;) {
-        const auto [stage, difficulty] = NextStage();
+        const Target target = NextStage();
+        const StageSettingId& stage = target.Stage;
         if (stage.IsEmpty())
             return;
-        Castles().SetDifficulty(difficulty);
+        Castles().SetDifficulty(target.Difficulty);
+        const bool isWon = Castles().IsStageCleared(stage, target.Difficulty);
         const std::optional<bool> win = Fight({.Castle = Castles().GetMainCastleId(),
             .Stage = stage,
             .Price = {{Items().EnergyID, stage->EnergyCost}}});
@@ -208,10 +210,26 @@ void Resident::PlayCampaign()
             return;
         m_Player.OpenChestsOf(stage);
         Count(*win, &Day::Campaign, &Day::CampaignWins);
-        const auto number = static_cast<size_t>(std::ranges::find(Stages(), stage) - Stages().begin());
-        if (difficulty == StageDifficulty::Common && number == m_StagesTried && number < StagesCount)
-            m_Day.FirstTries[m_StagesTried++] = {.Tries = 1, .Wins = *win, .Wall = m_Last.Wall};
+        if (!isWon)
+            CountTry(target, *win);
         defeats = *win ? 0 : defeats + 1;
+    }
+}
+
+void Resident::CountTry(const Target& target, bool win)
+{
+    const auto difficulty = static_cast<size_t>(target.Difficulty);
+    const auto stage = static_cast<size_t>(std::ranges::find(Stages(), target.Stage) - Stages().begin());
+    if (stage >= StagesCount)
+        return;
+    StageTries& tries = m_Day.Tries[difficulty][stage];
+    ++tries.Battles;
+    tries.Wins += win;
+    if (stage == m_StagesTried[difficulty]) {
+        ++m_StagesTried[difficulty];
+        tries.FirstTries = 1;
+        tries.FirstWins = win;
+        tries.Wall = m_Last.Wall;
     }
 }
 

@@ -17,12 +17,14 @@ inline constexpr const char* Goods[] = {"Currencies/Coins", "Currencies/Gems", "
     "Currencies/Stardust", "Currencies/Metal Dust", "Units/Twin Cannon"};
 inline constexpr size_t GoodsCount = std::size(Goods);
 
-/// The first try of a stage, before anybody knows what comes there.
-struct FirstTry {
-    int Tries, Wins; // 0 or 1: another day holds it, or it was lost
-    float Wall; // the share of its health that is left
+/// What a day brought of a stage until it was won.
+struct StageTries {
+    int Battles, Wins;
+    int FirstTries, FirstWins; // before anybody knows what comes there; 0 or 1: another day holds it
+    float Wall; // the share of its health that the first try left
 };
 inline constexpr size_t StagesCount = 30; // of the campaign; the table has no room for more
+inline constexpr size_t DifficultiesCount = 2;
 
 /// One day of one player; all but the battles as they stand in the evening.
 struct Day {
@@ -39,7 +41,7 @@ struct Day {
     int LateDefeats, NearDefeats; // in the last third of the waves, or of the enemies
     int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
     int Seconds; // of all battles, at the speed that players see
-    FirstTry FirstTries[StagesCount]; // at the common difficulty
+    StageTries Tries[DifficultiesCount][StagesCount];
 };
 
 /// Comes three times a day for a quarter of an hour of battles: the campaign, while he wins, and events. He
@@ -73,6 +75,7 @@ private:
     void Count(bool win, int Day::* battles, int Day::* wins);
     Target NextStage() const;
     void PlayCampaign();
+    void CountTry(const Target& target, bool win);
     void PlayEvents();
     void PlayArena(ArenaEventBehaviour& arena);
     void PlayDungeon(DungeonEventBehaviour& dungeon);
@@ -83,7 +86,7 @@ private:
     int m_LastStage = 0; // with which he stops; 0: never
     std::unordered_set<ItemSettingsID> m_Spent; // today
     int m_SecondsLeft = 0; // of this visit
-    size_t m_StagesTried = 0;
+    size_t m_StagesTried[DifficultiesCount] = {};
     Traveller::Battle m_Last{};
     Day m_Day{};
 };
