@@ -19,6 +19,7 @@ public:
         ItemSettingsID Item{}; // empty: everybody has the thing
         NewNotificationSettingID Badge{}; // may be empty
         std::function<bool()> IsOwned{}; // of a thing that is sold without an item
+        std::function<int&()> SavedBadge{}; // above 0: yes. Of a thing whose owner saves that himself
     };
 
     void Open(IContext& context, std::vector<Piece> pieces)
@@ -47,14 +48,18 @@ public:
     bool IsNew(const Id& thing) const
     {
         const Piece* piece = Find(thing);
+        if (piece && piece->SavedBadge)
+            return piece->SavedBadge() > 0;
         return piece && m_Badges->HasNotification(piece->Badge);
     }
     void SetNew(const Id& thing, bool isNew)
     {
         const Piece* piece = Find(thing);
-        if (!piece || piece->Badge.IsEmpty() || IsNew(thing) == isNew)
+        if (!piece || IsNew(thing) == isNew)
             return;
-        if (isNew)
+        if (piece->SavedBadge)
+            piece->SavedBadge() = isNew;
+        else if (isNew)
             m_Badges->AddNotification(piece->Badge);
         else
             m_Badges->RemoveNotification(piece->Badge);

@@ -171,7 +171,7 @@ TEST_F(WallSkinServiceTest, KeepsWhatAnotherVersionOfTheGameSold)
     data.m_WallSkillData = {{Thorns, {0}}};
     EXPECT_FALSE(Wall().IsWallPurchased(Stone)) << "the later record counts";
     EXPECT_EQ(data.m_SkinData.size(), 4u);
-    EXPECT_TRUE(FindRecord(data.m_SkinData, newer)->Purchased());
+    EXPECT_TRUE(RecordOf(data.m_SkinData, &WallSkinData::Setting, newer).Purchased());
     EXPECT_TRUE(Wall().IsEquipped(Timber)) << "battles need a wall";
     Game.Service<IGameAttributeProviderService>().RebuildAttributeProviders();
     EXPECT_EQ(data.m_EquippedSkinID, newer) << "there it is still worn";

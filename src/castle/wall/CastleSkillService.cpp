@@ -29,9 +29,6 @@ void CastleSkillService::OnStart(IContext& context)
     m_Skills = context.Settings().Require<CastleSkillSettingCollection>();
     m_CastleData = context.UserData().Require<WallData>();
     DropDoubles(m_CastleData->m_CastleSkillData);
-    for (const CastleSkillSettingId& id : GetAllSkills())
-        if (!FindRecord(m_CastleData->m_CastleSkillData, id))
-            m_CastleData->m_CastleSkillData.emplace_back().Setting = id;
     Unlock(m_CastleData->m_Levels.Castle); // those that came with an update
 }
 
@@ -43,7 +40,7 @@ std::vector<CastleSkillSettingId> CastleSkillService::GetAllSkills() const
 SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
 {
     const CastleSkillSettingId id(skill);
-    const CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
+    const CastleSkillData& record = RecordOf(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting, id);
     const ItemList price{id->GetPrice(record.Level())};
     return {.Icon = id->m_Icon,
         .Name = id->m_SkillName.GetTranslation(),
@@ -62,7 +59,7 @@ SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
 bool CastleSkillService::Upgrade(const eng::Guid& skill)
 {
     const CastleSkillSettingId id(skill);
-    CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
+    CastleSkillData& record = ChangeRecordOf(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting, id);
     const auto rise = [&]() -> std::vector<Upgraded> {
         ++record.State.Level;
         m_CastleData->Save();
@@ -76,9 +73,10 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
 
 void CastleSkillService::Unlock(int castleLevel)
 {
-    for (CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting))
-        if (skill.Setting->m_UnlockLevel <= castleLevel)
-            skill.State.IsUnlocked = 1;
+    for (const CastleSkillSettingId& skill : GetAllSkills())
+        if (skill->m_UnlockLevel <= castleLevel)
+            ChangeRecordOf(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting, skill).State.IsUnlocked
+                = 1;
 }
 
 bool CastleSkillService::AreSkillsUnlocked() const

@@ -2,7 +2,6 @@
 
 #include "abilities/attributes/ElementSetting.h"
 #include "castle/wall/CastleSkinService.h"
-#include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
 #include "framework/RegisterService.h"
 #include "shop/ShopProductSettings.h"
@@ -122,17 +121,13 @@ bool CastleSkinOffers::HasNews() const
 
 bool CastleSkinOffers::IsNew(const CastleSkinSettingsId& skin) const
 {
-    const CastleSkinData* record = FindRecord(UserData<WallData>().m_CastleSkinData, skin);
-    return record && record->HasNotification() && IsOffered(*skin)
-        && Service<CastleSkinService>().AreSkinsUnlocked();
+    const auto& castle = Service<CastleSkinService>();
+    return castle.IsNew(skin) && IsOffered(*skin) && castle.AreSkinsUnlocked();
 }
 
 void CastleSkinOffers::MarkSeen()
 {
-    auto& saved = UserData<WallData>();
-    for (const CastleSkinSettingsId& skin : GetSkins())
-        GetRecord(saved.m_CastleSkinData, skin).State.HasBadge = false;
-    saved.Save();
+    Service<CastleSkinService>().SetSeen(GetSkins());
 }
 
 } // namespace Corvane

@@ -47,18 +47,20 @@ void CastleSkinService::OnStart(IContext& context)
 void CastleSkinService::AddMissingRecords()
 {
     auto& inventory = Service<IInventoryController>();
+    std::vector<CastleSkinData>& records = m_CastleData->m_CastleSkinData;
     for (const CastleSkinSettingsId& id : GetCastleSkins()) {
         const ItemSettingsID& item = id->m_UnlockItem;
-        const bool hasItem = !item.IsEmpty() && inventory.HasEnoughItems({{item, 1}});
-        if (CastleSkinData* known = FindRecord(m_CastleData->m_CastleSkinData, id)) {
-            const bool wasOwned = std::exchange(known->State.WasOwned, 0) > 0;
-            if (wasOwned && !hasItem && !item.IsEmpty() && !id->m_PurchasedByDefault)
-                inventory.ClaimReward({{item, 1}}); // once everybody had it
+        const bool isForAll = id->m_PurchasedByDefault,
+                   hasItem = !item.IsEmpty() && inventory.HasEnoughItems({{item, 1}});
+        if (std::ranges::count(records, id, &CastleSkinData::Setting) == 0) {
+            records.push_back({id, {0, !hasItem && !isForAll}});
+            if (id->m_EquippedByDefault)
+                m_CastleData->m_EquippedCastleSkinID = id;
             continue;
         }
-        m_CastleData->m_CastleSkinData.push_back({id, {0, !hasItem && !id->m_PurchasedByDefault}});
-        if (id->m_EquippedByDefault)
-            m_CastleData->m_EquippedCastleSkinID = id;
+        CastleSkinState& state = ChangeRecordOf(records, &CastleSkinData::Setting, id).State;
+        if (std::exchange(state.WasOwned, 0) > 0 && !hasItem && !item.IsEmpty() && !isForAll)
+            inventory.ClaimReward({{item, 1}}); // once everybody had it
     }
     m_CastleData->Save();
 }
@@ -67,10 +69,13 @@ void CastleSkinService::OpenWardrobe(IContext& context)
 {
     std::vector<Wardrobe<CastleSkinSettingsId>::Piece> pieces;
     for (const CastleSkinSettingsId& skin : GetCastleSkins())
-        if (skin->m_PurchasedByDefault)
-            pieces.push_back({skin});
-        else if (!skin->m_UnlockItem.IsEmpty())
-            pieces.push_back({skin, skin->m_UnlockItem});
+        if (skin->m_PurchasedByDefault || !skin->m_UnlockItem.IsEmpty())
+            pieces.push_back({.Thing = skin,
+                .Item = skin->m_PurchasedByDefault ? ItemSettingsID() : skin->m_UnlockItem,
+                .SavedBadge = [this, skin]() -> int& {
+                    return ChangeRecordOf(m_CastleData->m_CastleSkinData, &CastleSkinData::Setting, skin)
+                        .State.HasBadge;
+                }});
     m_Wardrobe.Open(context, std::move(pieces));
     m_Wardrobe.Gained.add({this, &CastleSkinService::OnGained});
     m_Wardrobe.Lost.add({this, &CastleSkinService::OnLost});
@@ -137,6 +142,13 @@ void CastleSkinService::OnLost(const CastleSkinSettingsId& skin)
         SetEquipped(m_Wardrobe.Choose({}));
     else
         Changed.tell();
+}
+
+void CastleSkinService::SetSeen(const std::vector<CastleSkinSettingsId>& skins)
+{
+    for (const CastleSkinSettingsId& skin : skins)
+        m_Wardrobe.SetNew(skin, false);
+    m_CastleData->Save();
 }
 
 bool CastleSkinService::AreSkinsUnlocked() const

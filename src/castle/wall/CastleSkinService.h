@@ -35,6 +35,8 @@ public:
     bool IsEquipped(const CastleSkinSettingsId& skin) const { return GetEquipped() == skin; }
     void SetEquipped(const CastleSkinSettingsId& skin);
     bool IsOwned(const CastleSkinSettingsId& skin) const { return m_Wardrobe.Owns(skin); }
+    bool IsNew(const CastleSkinSettingsId& skin) const { return m_Wardrobe.IsNew(skin); }
+    void SetSeen(const std::vector<CastleSkinSettingsId>& skins);
     bool AreSkinsUnlocked() const;
     std::string GetPowerDescription(const CastleSkinSettingsId& skin) const; // what it brings its wearer
 

@@ -52,9 +52,6 @@ struct CastleSkinData {
     DESCRIBED(CastleSkinData)
     FIELD(CastleSkinSettingsId, Setting, eng::storedAs("CSId"));
     FIELD(CastleSkinState, State, eng::storedAs("D"));
-
-    const CastleSkinSettingsId& Id() const { return Setting; }
-    bool HasNotification() const { return State.HasBadge > 0; }
 };
 
 struct CastleSkillData {
@@ -62,7 +59,6 @@ struct CastleSkillData {
     FIELD(CastleSkillSettingId, Setting, eng::storedAs("CSId"));
     FIELD(CastleSkillState, State, eng::storedAs("D"));
 
-    const CastleSkillSettingId& Id() const { return Setting; }
     int Level() const { return State.Level; }
     bool Unlocked() const { return State.IsUnlocked > 0; }
 };
@@ -72,7 +68,6 @@ struct WallSkinData {
     FIELD(WallSkinSettingsId, Setting, eng::storedAs("WSId"));
     FIELD(WallSkinState, State, eng::storedAs("D"));
 
-    const WallSkinSettingsId& Id() const { return Setting; }
     bool Purchased() const { return State.IsOwned > 0; }
     bool Unlocked() const { return State.IsUnlocked > 0; }
 };
@@ -82,7 +77,6 @@ struct WallSkillData {
     FIELD(WallSkillSettingId, Setting, eng::storedAs("WSId"));
     FIELD(WallSkillState, State, eng::storedAs("D"));
 
-    const WallSkillSettingId& Id() const { return Setting; }
     int Level() const { return std::max(State.Level, 1); }
 };
 
@@ -107,29 +101,12 @@ public:
     SavedSlot Slot() const override { return {"WallData", 1}; }
 };
 
-/// The record of an id, or none.
-template <class Records, class Id> auto* FindRecord(Records& records, const Id& id)
-{
-    const auto found
-        = std::find_if(records.begin(), records.end(), [&](const auto& record) { return record.Id() == id; });
-    return found == records.end() ? nullptr : &*found;
-}
-
-/// The same for those that always exist: throws.
-template <class Records, class Id> auto& GetRecord(Records& records, const Id& id)
-{
-    if (auto* record = FindRecord(records, id))
-        return *record;
-    throw eng::Error(eng::ErrorKind::Argument, id.ToString() + " isn't among what the castle saves");
-}
-
-/// Keeps the last of several records of one id.
+/// Keeps the last of several records of one thing.
 template <class Record> void DropDoubles(std::vector<Record>& records)
 {
     for (size_t i = records.size(); i-- > 0;) {
         const auto later = records.begin() + static_cast<ptrdiff_t>(i) + 1;
-        const auto isSame = [&](const Record& other) { return other.Id() == records[i].Id(); };
-        if (std::any_of(later, records.end(), isSame))
+        if (std::ranges::find(later, records.end(), records[i].Setting, &Record::Setting) != records.end())
             records.erase(later - 1);
     }
 }

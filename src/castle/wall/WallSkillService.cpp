@@ -33,11 +33,6 @@ void WallSkillService::OnStart(IContext& context)
     m_Skills = context.Settings().Require<WallSkillSettingCollection>();
     m_WallData = context.UserData().Require<WallData>();
     DropDoubles(m_WallData->m_WallSkillData);
-    for (const WallSkillSettingId& id : GetAllSkills())
-        if (!FindRecord(m_WallData->m_WallSkillData, id)) {
-            m_WallData->m_WallSkillData.push_back({id, {1}});
-            m_WallData->MarkAsDirty();
-        }
 }
 
 std::vector<WallSkillSettingId> WallSkillService::GetAllSkills() const
@@ -47,7 +42,7 @@ std::vector<WallSkillSettingId> WallSkillService::GetAllSkills() const
 
 int WallSkillService::GetSkillLevel(const WallSkillSettingId& skill) const
 {
-    return GetRecord(m_WallData->m_WallSkillData, skill).Level();
+    return RecordOf(m_WallData->m_WallSkillData, &WallSkillData::Setting, skill).Level();
 }
 
 SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
@@ -75,7 +70,7 @@ bool WallSkillService::Upgrade(const eng::Guid& skill)
     const SkillLook look = GetLook(skill);
     const WallSkillSettingId id(skill);
     const auto rise = [&]() -> std::vector<Upgraded> {
-        GetRecord(m_WallData->m_WallSkillData, id).State.Level = look.Level + 1;
+        ChangeRecordOf(m_WallData->m_WallSkillData, &WallSkillData::Setting, id).State.Level = look.Level + 1;
         m_WallData->Save();
         return {{UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1}};
     };

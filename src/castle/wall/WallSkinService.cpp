@@ -57,7 +57,7 @@ void WallSkinService::AddMissingRecords()
     bool isNew = false;
     const std::vector<WallSkinSettingsId>& skins = GetWallSkins();
     for (size_t i = skins.size(); i-- > 0;) { // so that the first of several default skins is worn
-        if (FindRecord(m_WallData->m_SkinData, skins[i]))
+        if (std::ranges::count(m_WallData->m_SkinData, skins[i], &WallSkinData::Setting) > 0)
             continue;
         isNew = true;
         const bool isOwned = skins[i]->m_DefaultPurchase;
@@ -128,12 +128,12 @@ void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
 
 bool WallSkinService::IsWallUnlocked(const WallSkinSettingsId& skin) const
 {
-    return GetRecord(m_WallData->m_SkinData, skin).Unlocked();
+    return RecordOf(m_WallData->m_SkinData, &WallSkinData::Setting, skin).Unlocked();
 }
 
 bool WallSkinService::IsWallPurchased(const WallSkinSettingsId& skin) const
 {
-    return GetRecord(m_WallData->m_SkinData, skin).Purchased();
+    return RecordOf(m_WallData->m_SkinData, &WallSkinData::Setting, skin).Purchased();
 }
 
 bool WallSkinService::BuySkin(const WallSkinSettingsId& skin)
@@ -141,7 +141,7 @@ bool WallSkinService::BuySkin(const WallSkinSettingsId& skin)
     const InventoryItemCreateData& price = skin->m_PurchasePrice;
     if (IsWallPurchased(skin) || !Service<IInventoryController>().Consume({price}, {"upgrades", "wall"}))
         return false;
-    GetRecord(m_WallData->m_SkinData, skin).State.IsOwned = 1;
+    ChangeRecordOf(m_WallData->m_SkinData, &WallSkinData::Setting, skin).State.IsOwned = 1;
     CheckWallUnlock();
     m_WallData->Save();
     Changed.tell();
@@ -154,10 +154,8 @@ void WallSkinService::CheckWallUnlock()
 {
     for (WallSkinData& record : Known(m_WallData->m_SkinData, &WallSkinData::Setting)) {
         const WallSkinSetting& skin = *record.Setting;
-        if (record.Unlocked() || GetWallLevel() < skin.m_WallUnlockLevel)
-            continue;
-        const WallSkinData* previous = FindRecord(m_WallData->m_SkinData, skin.m_PreviousWall);
-        if (!previous || !previous->Purchased())
+        if (record.Unlocked() || GetWallLevel() < skin.m_WallUnlockLevel
+            || !IsWallPurchased(skin.m_PreviousWall))
             continue;
         m_Wardrobe.SetNew(record.Setting, true);
         record.State.IsUnlocked = 1;
