@@ -76,8 +76,8 @@ void StoryActScrollViewWidget::OnShow(bool)
     if (const StageSettingId hard = GetHardStage();
         isFirstLook && !hard.IsEmpty() && !hard->EpicDifficultyRule.IsFirstStage) // the player has begun them
         GoToHardStage(hard);
-    m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
-        {this, &StoryActScrollViewWidget::OnEnergyChanged});
+    m_Inventory->RegisterItemChange(
+        Settings<ItemSettingsCollection>().EnergyID, {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
 
 void StoryActScrollViewWidget::LeadOn()

@@ -4,7 +4,6 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/base/Log.h"
-#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
@@ -19,9 +18,8 @@ void AttackActionFactory::InitAttack(const AttackActionSettingId& action, const 
         return;
     AttributeGroupList groups = owner.Agent.Groups();
     groups.push_back({action.GetGuid()});
-    const GameplayCommonSetting& common = *SettingsManager::Get<GameplayCommonSetting>();
     m_AttackActionItems.push_back(std::make_unique<AttackActionItem>(
-        AttackActionItem{*setting, common.GetActionAttributes(action), std::move(groups), {}, {}, {}}));
+        AttackActionItem{*setting, owner.Common.GetActionAttributes(action), std::move(groups), {}, {}, {}}));
     AttackActionItem& item = *m_AttackActionItems.back();
 
     const int level = owner.Agent.GetUserLevel();

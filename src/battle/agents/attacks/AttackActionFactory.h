@@ -9,6 +9,7 @@
 namespace Corvane {
 
 class AttributeSystemService;
+class GameplayCommonSetting;
 class ProjectileAttackActionSetting;
 struct AttackActionSetupAttributes;
 
@@ -28,6 +29,7 @@ public:
     struct Owner {
         AttributeAgent& Agent;
         AttributeSystemService& Service;
+        const GameplayCommonSetting& Common;
         const IAttributeOverride* Override = nullptr;
     };
     /// An action is built once, which also ends circles of attacks that set each other off.

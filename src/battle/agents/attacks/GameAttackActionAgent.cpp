@@ -66,7 +66,7 @@ void GameAttackActionAgent::InitAdditionalAttack(
 {
     if (action.IsValid())
         m_AttackActionFactory.InitAttack(
-            action, {*m_AttributeAgent, *m_AttributeSystemService, attrOverride});
+            action, {*m_AttributeAgent, *m_AttributeSystemService, *m_GameplayCommonSetting, attrOverride});
 }
 
 void GameAttackActionAgent::ResetAgent()
@@ -198,8 +198,8 @@ void GameAttackActionAgent::Buff(GameAttackActionAgent& target, const BuffSetup&
 {
     if (setup.BuffId.IsEmpty())
         return;
-    const BuffItem item = AttackActionFactory::MakeBuff(
-        setup, m_AgentAttributeGroups, {*m_AttributeAgent, *m_AttributeSystemService});
+    const BuffItem item = AttackActionFactory::MakeBuff(setup, m_AgentAttributeGroups,
+        {*m_AttributeAgent, *m_AttributeSystemService, *m_GameplayCommonSetting});
     BuffAttackInfo buffs;
     m_BuffSystemService->CreateAttackInfo(buffs, {&item, 1}, *m_AttributeAgent, m_AgentAttributeGroups);
     target.ApplyBuff(buffs, {});

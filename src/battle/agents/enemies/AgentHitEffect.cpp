@@ -1,21 +1,12 @@
 #include "battle/agents/enemies/AgentHitEffect.h"
 
 #include "battle/GameplayCommonSetting.h"
-#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
-namespace {
-
-const GameplayCommonSetting& Common()
+void AgentHitEffect::OnNewInstance(const GameplayCommonSetting& common)
 {
-    return *SettingsManager::Get<GameplayCommonSetting>();
-}
-
-} // namespace
-
-void AgentHitEffect::OnNewInstance()
-{
+    m_Common = &common;
     for (const eng::Handle<eng::SolidVisual>& renderer : m_Renderers) {
         m_Materials.push_back(renderer->own());
         m_Scales.push_back(renderer->object().localScale());
@@ -34,7 +25,7 @@ void AgentHitEffect::Spawn()
 
 void AgentHitEffect::OnHit()
 {
-    m_HitTimeLeft = Common().HitColorAnimationTime;
+    m_HitTimeLeft = m_Common->HitColorAnimationTime;
     ShowHit();
 }
 
@@ -70,7 +61,7 @@ void AgentHitEffect::OnUpdate(float time)
 void AgentHitEffect::ShowHit()
 {
     constexpr eng::Vec3 Ducking(0.07f, -0.16f, 0.07f); // at its lowest, in shares of its size
-    const float left = m_HitTimeLeft > 0 ? m_HitTimeLeft / Common().HitColorAnimationTime : 0;
+    const float left = m_HitTimeLeft > 0 ? m_HitTimeLeft / m_Common->HitColorAnimationTime : 0;
     for (size_t i = 0; i < m_Scales.size(); ++i)
         m_Renderers[i]->object().setLocalScale(m_Scales[i] * (1.f + Ducking * left));
     ShowColour();
@@ -80,11 +71,11 @@ void AgentHitEffect::ShowHit()
 void AgentHitEffect::ShowColour()
 {
     static const eng::PropertyId HitColor("_HitColor");
-    const GameplayCommonSetting& common = Common();
-    const float left = m_HitTimeLeft > 0 ? m_HitTimeLeft / common.HitColorAnimationTime : 0;
-    const float hit = common.HitColor.a * left * left, tint = m_Tint.a * m_TintShare * m_TintShare;
+    const eng::Colour hitColour = m_Common->HitColor;
+    const float left = m_HitTimeLeft > 0 ? m_HitTimeLeft / m_Common->HitColorAnimationTime : 0;
+    const float hit = hitColour.a * left * left, tint = m_Tint.a * m_TintShare * m_TintShare;
     const float all = hit + tint;
-    eng::Colour colour = all > 0 ? eng::mix(m_Tint, common.HitColor, hit / all) : common.HitColor;
+    eng::Colour colour = all > 0 ? eng::mix(m_Tint, hitColour, hit / all) : hitColour;
     colour.a = std::min(all, 1.f);
     for (const auto& material : m_Materials)
         material->setColour(HitColor, colour);

@@ -4,6 +4,8 @@
 
 namespace Corvane {
 
+class GameplayCommonSetting;
+
 /// Lets a body flash and duck when it is hit, take on another colour for a while, and dissolve when it is
 /// dead.
 class AgentHitEffect final : public eng::Component {
@@ -14,7 +16,8 @@ class AgentHitEffect final : public eng::Component {
     FIELD(float, DissolveTime) = 0.8f;
 
 public:
-    void OnNewInstance(); // makes all that it needs later: battles take no memory
+    /// Makes all that it needs later: battles take no memory.
+    void OnNewInstance(const GameplayCommonSetting& common);
     void Spawn(); // whole and in its own colours
     void OnHit();
     void SetTint(eng::Colour colour); // fades in; without alpha: fades out
@@ -30,6 +33,7 @@ private:
     void ShowColour();
     void ShowDissolved(float share);
 
+    const GameplayCommonSetting* m_Common = nullptr;
     std::vector<std::shared_ptr<eng::Material>> m_Materials; // its own copies
     std::vector<eng::Vec3> m_Scales; // of the unhurt body
     float m_HitTimeLeft = 0; // seconds

@@ -13,7 +13,6 @@
 #include "engine/collision/Colliders.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
-#include "settings/SettingsManager.h"
 #include "ui/flyovers/FlyOverSetting.h"
 
 namespace Corvane {
@@ -38,6 +37,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_EnemySetting = &*enemyId;
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_Effects = BattleEffects(context);
+    m_ShieldHitFlyOver = context.Settings<FlyOverSettingCollection>().EnemyHitDefenseProperty;
     m_WallDefendedBase = services.Require<WallDefendedBase>();
     m_FieldDescription = services.Require<FieldDescription>();
     for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
@@ -45,7 +45,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     SetCollidersActive(false);
     m_Bars.Begin(m_HealthBar.get(), m_DefenseBar.get());
     if (m_AgentHitEffect)
-        m_AgentHitEffect->OnNewInstance();
+        m_AgentHitEffect->OnNewInstance(*m_GameplayCommonSetting);
 
     m_AttackActionAgent.Initialize(context);
     m_AttackActionAgent.InitEnemy(enemyId);
@@ -436,8 +436,7 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         ShowBars();
     const int64_t lost = hit < 0 ? damage.Change : hit; // nobody loses more than he had
     m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), lost, damage.IsCritical,
-        hitsShield ? SettingsManager::Get<FlyOverSettingCollection>()->EnemyHitDefenseProperty
-                   : FlyOverSettingId());
+        hitsShield ? m_ShieldHitFlyOver : FlyOverSettingId());
     if (GetCurrentHealth() > 0) {
         OnDamageReceived();
         return;

@@ -133,6 +133,7 @@ public:
     void SetBuffParticles(const ParticleSettingId& particle, bool activate);
     AgentHitEffect* HitEffect() const { return m_AgentHitEffect.get(); } // may be none
     void HinderedBy(const eng::Guid& owner, const eng::Guid& cause) const;
+    const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
 
     /// A boss's bar takes the place of the own one until the next spawn.
     void RegisterHealthBar(IEnemyHealth* bar);
@@ -185,7 +186,6 @@ protected:
     float CooldownPower() const;
     bool IsMoving() const { return m_IsMoving; }
     float DestinationZ() const { return m_DestinationZ; } // where the wall begins
-    const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
     const BattleEffects& Effects() const { return m_Effects; }
     AgentService& Owner() const { return *m_AgentOwner; }
     WallDefendedBase& Wall() const { return *m_WallDefendedBase; }
@@ -215,6 +215,7 @@ private:
     EnemyBuffBehaviour m_EnemyBuffBehaviour{*this};
     BuffParticles m_BuffParticles;
     BattleEffects m_Effects;
+    FlyOverSettingId m_ShieldHitFlyOver;
     WallDefendedBase* m_WallDefendedBase = nullptr;
     AgentService* m_AgentOwner = nullptr;
     EnemyStateMachine m_States;

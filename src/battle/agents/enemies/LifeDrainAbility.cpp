@@ -2,7 +2,6 @@
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/IEnemyAbility.h"
-#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
@@ -32,8 +31,7 @@ class LifeDrainAbility final : public eng::Component, public IEnemyAbility {
         data.TargetPositionToKeep = eng::Vec3(0); // the middle of the wall
         m_Attack2Timer += 1;
         enemy.AttackActionAgent().Attacks().Attack(drain, data, m_EmptyAttackUnit);
-        enemy.AttackActionAgent().DirectResourceEffect(
-            SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId, share);
+        enemy.AttackActionAgent().DirectResourceEffect(enemy.Common().HealthResourceGroupId, share);
     }
 
     EnemyBase* m_EnemyBase = nullptr; // on the same object
