@@ -7,7 +7,10 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/GameFinishData.h"
 #include "battle/run/GameService.h"
+#include "battle/run/IRunHost.h"
+#include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
 #include "cards/CardService.h"
 #include "cards/CharacterSetting.h"
@@ -106,10 +109,40 @@ double Measure(const CardPromise& promise, const BonusAbilitySetting& card, Card
     }
 }
 
+/// The campaign's, but nothing of it is kept: the next battle finds the same player, who hasn't won here.
+class Rehearsal final : public IRunHost {
+public:
+    explicit Rehearsal(IRunHost& campaign)
+        : m_Campaign(campaign)
+    {
+    }
+
+private:
+    void Prepare(MatchData& match) override { m_Campaign.Prepare(match); }
+    BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const override
+    {
+        return m_Campaign.GetEnemyAttributes(match);
+    }
+    RollSession GetCards(const MatchData& match) const override { return m_Campaign.GetCards(match); }
+    SceneryData Finish(const MatchData& match) override
+    {
+        GameFinishData finish;
+        finish.StageSettingId = match.StageId;
+        return finish;
+    }
+    std::string GetTitle(const MatchData& match) const override { return m_Campaign.GetTitle(match); }
+    std::string GetPlace(const MatchData& match) const override { return m_Campaign.GetPlace(match); }
+    RewardPreview GetLoot(const MatchData&, float) const override { return {}; }
+    RewardInfo ClaimDoubled(const MatchData&, const RewardInfo&) override { return {}; }
+
+    IRunHost& m_Campaign;
+};
+
 class StageTrials {
 public:
     StageTrials(int stage, uint32_t seed)
         : m_Player(Hand::Clumsy, seed)
+        , m_Host(m_Player.Service<IRunHost>())
         , m_Stage(stage)
         , m_Seed(seed)
     {
@@ -227,7 +260,8 @@ private:
         eng::sharedRandom().seed(m_Seed);
         const CastleSettingId castle = m_Player.Service<CastleService>().GetMainCastleId();
         const StageSettingId& stage = castle->Stages[static_cast<size_t>(m_Stage - 1)];
-        const int seconds = m_Player.Fight({.Castle = castle, .Stage = stage}, std::move(guide)).Seconds;
+        const int seconds
+            = m_Player.Fight({.Castle = castle, .Stage = stage, .Host = &m_Host}, std::move(guide)).Seconds;
         battle.Done = std::move(scribe.Seen);
         battle.Done.Seconds = seconds;
         return battle;
@@ -262,6 +296,7 @@ private:
     }
 
     Traveller m_Player;
+    Rehearsal m_Host;
     const int m_Stage;
     const uint32_t m_Seed;
     int m_Weapon = -1; // the player's own
