@@ -3,12 +3,12 @@
 #include "cloud/CloudServer.h"
 #include "cloud/Device.h"
 #include "designer/SettingsAuthor.h"
+#include "designer/SettingsCheck.h"
 #include "designer/SettingsPublisher.h"
 #include "engine/assets/AssetRef.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "engine/data/Random.h"
-#include "settings/SettingsCheck.h"
 #include "ui/LocalizedTermId.h"
 
 #include <filesystem>

@@ -1,10 +1,10 @@
 #include "play/EmptiedSettings.h"
 
+#include "designer/SettingsCheck.h"
 #include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "play/RandomPlayer.h"
 #include "settings/BaseSettingsCollection.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
 #include <set>

@@ -1,10 +1,10 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "designer/SettingsCheck.h"
 #include "engine/app/Engine.h"
 #include "inventory/InventorySetting.h"
 #include "inventory/items/CurrencyCollections.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
 #include <gtest/gtest.h>

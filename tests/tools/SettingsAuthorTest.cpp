@@ -3,9 +3,9 @@
 #include "castle/campaign/CastleSetting.h"
 #include "designer/GameData.h"
 #include "designer/SettingsAuthor.h"
+#include "designer/SettingsCheck.h"
 #include "designer/StageReport.h"
 #include "engine/data/Json.h"
-#include "settings/SettingsCheck.h"
 
 #include <filesystem>
 #include <fstream>

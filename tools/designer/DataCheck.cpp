@@ -1,6 +1,7 @@
 #include "designer/DataCheck.h"
 
 #include "designer/FigureCheck.h"
+#include "designer/SettingsCheck.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/AssetLoader.h"
 #include "engine/base/Log.h"
@@ -10,7 +11,6 @@
 #include "inbox/messages/MessageSettings.h"
 #include "inbox/messages/MessageTimes.h"
 #include "settings/CheckedClass.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
 #include <map>

@@ -1,9 +1,9 @@
 #include "designer/FigureCheck.h"
 
 #include "castle/campaign/CastleSetting.h"
+#include "designer/SettingsCheck.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
 #include <charconv>

@@ -5,11 +5,11 @@
 #include "abilities/loot/RollTableService.h"
 #include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
+#include "designer/SettingsCheck.h"
 #include "minigames/cards/CardsBoard.h"
 #include "minigames/dice/DiceBoard.h"
 #include "minigames/orbs/OrbBoard.h"
 #include "minigames/wheel/WheelBoard.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 #include "shop/ShopProductSettings.h"
 

@@ -1,10 +1,10 @@
 #include "designer/SettingsAuthor.h"
 
 #include "designer/ReadableIds.h"
+#include "designer/SettingsCheck.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "settings/CheckedClass.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsFiles.h"
 #include "settings/WrittenTimes.h"
 

@@ -10,12 +10,12 @@
 #include "designer/MakersCloud.h"
 #include "designer/ScreenCheck.h"
 #include "designer/SettingsAuthor.h"
+#include "designer/SettingsCheck.h"
 #include "designer/StageReport.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
 #include "engine/data/DescribedJson.h"
 #include "inbox/delivery/InboxSettings.h"
-#include "settings/SettingsCheck.h"
 
 #include <charconv>
 #include <cstdio>

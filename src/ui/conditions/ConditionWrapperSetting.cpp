@@ -1,7 +1,7 @@
 #include "ui/conditions/ConditionWrapperSetting.h"
 
 #include "settings/CheckedClass.h"
-#include "settings/SettingsCheck.h"
+#include "settings/SettingsWalk.h"
 
 #include <set>
 

@@ -1,4 +1,4 @@
-#include "settings/SettingsCheck.h"
+#include "designer/SettingsCheck.h"
 
 #include "engine/assets/AssetRef.h"
 #include "engine/base/Log.h"
@@ -30,86 +30,15 @@ const CheckedClass<ConditionGroup> Checked([](const ConditionGroup& group) {
     return group.m_Operands.empty() ? Mistakes{"has no m_Operands: it always holds"} : Mistakes();
 });
 
-/// A value in some settings.
-struct Part {
-    const eng::ValueType& Type;
-    const void* Value;
-};
-
-/// What a record or an owned object is; none for other values.
-eng::TypedObject ObjectIn(const Part& part)
-{
-    if (part.Type.kind == eng::ValueType::Kind::Record)
-        return {&static_cast<const eng::RecordValue&>(part.Type).type(), const_cast<void*>(part.Value)};
-    if (part.Type.kind == eng::ValueType::Kind::Owned)
-        return static_cast<const eng::OwnedValue&>(part.Type).get(part.Value);
-    return {};
-}
-
-/// Calls with all that stands in an object, and where: "Waves[2].Label".
-class Walker {
-public:
-    using Visitor = std::function<void(const std::string& path, const Part& part)>;
-    explicit Walker(Visitor call)
-        : m_Call(std::move(call))
-    {
-    }
-
-    void Visit(const eng::TypedObject& object, const std::string& path) const
-    {
-        object.type->forEachField(object.object, [&](const eng::Field& field, void* holder) {
-            const std::string name = path.empty() ? "" : path + ".";
-            Visit({field.type(), field.in(holder)}, name + std::string(field.name));
-        });
-    }
-
-private:
-    void Visit(const Part& part, const std::string& path) const
-    {
-        m_Call(path, part);
-        if (const eng::TypedObject object = ObjectIn(part); object.object)
-            return Visit(object, path);
-        switch (part.Type.kind) {
-        case eng::ValueType::Kind::List: {
-            const auto& list = static_cast<const eng::ListValue&>(part.Type);
-            for (size_t i = 0; i < list.size(part.Value); ++i)
-                Visit({list.element(), list.at(part.Value, i)}, path + "[" + std::to_string(i) + "]");
-            return;
-        }
-        case eng::ValueType::Kind::Map: {
-            const auto& map = static_cast<const eng::MapValue&>(part.Type);
-            return map.forEach(part.Value, [&](const std::string& key, const void* element) {
-                Visit({map.element(), element}, path + "." + key);
-            });
-        }
-        case eng::ValueType::Kind::Optional: {
-            const auto& optional = static_cast<const eng::OptionalValue&>(part.Type);
-            if (const void* element = optional.get(part.Value))
-                Visit({optional.element(), element}, path);
-            return;
-        }
-        default:
-            return;
-        }
-    }
-
-    const Visitor m_Call;
-};
-
-eng::TypedObject ObjectOf(const SettingObject& settings)
-{
-    return {&eng::typeOf(settings), const_cast<void*>(dynamic_cast<const void*>(&settings))};
-}
-
 /// By which entries of a list are told apart.
 struct EntryId {
     std::string Member, Text;
     bool IsName = false; // others refer to the entry by it, also to a single one
 };
 
-std::optional<EntryId> IdOf(const Part& entry)
+std::optional<EntryId> IdOf(const SettingsValue& entry)
 {
-    const eng::TypedObject object = ObjectIn(entry);
+    const eng::TypedObject object = entry.Object();
     if (!object.object)
         return {};
     std::optional<EntryId> id;
@@ -191,10 +120,10 @@ public:
             tell("", ObjectOf(*settings));
             if (MustBeNamed(eng::typeOf(*settings)) && !named.contains(settings->GetId()))
                 Tell(PlaceOf(""), "", "is named by nothing: it never comes");
-            Walker([&tell](const std::string& path, const Part& part) {
-                if (const eng::TypedObject record = ObjectIn(part); record.object)
+            ForEachValue(*settings, [&tell](const std::string& path, const SettingsValue& part) {
+                if (const eng::TypedObject record = part.Object(); record.object)
                     tell(path, record);
-            }).Visit(ObjectOf(*settings), "");
+            });
         }
         return End();
     }
@@ -229,19 +158,18 @@ private:
         CheckMembers(own, *own.Json, written, "");
         if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(&settings))
             CheckChildren(own, *parent);
-        Walker([this](const std::string& path, const Part& part) {
-            CheckPart(path, part);
-        }).Visit(ObjectOf(settings), "");
+        ForEachValue(
+            settings, [this](const std::string& path, const SettingsValue& part) { CheckPart(path, part); });
         CheckObject("", ObjectOf(settings));
     }
 
-    void CheckPart(const std::string& path, const Part& part)
+    void CheckPart(const std::string& path, const SettingsValue& part)
     {
         if (part.Type.kind == eng::ValueType::Kind::Text)
             CheckText(path, static_cast<const eng::TextValue&>(part.Type), part.Value);
         if (part.Type.kind == eng::ValueType::Kind::List)
             CheckIds(path, static_cast<const eng::ListValue&>(part.Type), part.Value);
-        if (const eng::TypedObject record = ObjectIn(part); record.object)
+        if (const eng::TypedObject record = part.Object(); record.object)
             CheckObject(path, record);
     }
 
@@ -496,14 +424,6 @@ std::string ReferenceCheck::MistakeIn(
     if (dynamic_cast<const eng::AssetAddressValue*>(&type) && !m_Assets.contains(text))
         return "names no asset: " + text;
     return "";
-}
-
-void ForEachText(const SettingObject& settings, const TextVisitor& call)
-{
-    Walker([&](const std::string& path, const Part& part) {
-        if (part.Type.kind == eng::ValueType::Kind::Text)
-            call(path, static_cast<const eng::TextValue&>(part.Type), part.Value);
-    }).Visit(ObjectOf(settings), "");
 }
 
 std::vector<const SettingObject*> AllSettings(const SettingsManager& root)

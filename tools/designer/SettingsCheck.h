@@ -1,24 +1,17 @@
 #pragma once
 
-#include <functional>
-#include <string>
+#include "settings/SettingsWalk.h"
+
 #include <unordered_set>
 #include <vector>
 
 namespace eng {
 class Json;
-class TextValue;
 }
 
 namespace Corvane {
 
-class SettingObject;
 class SettingsManager;
-
-/// Calls with every id, address, term and text in the object, and where it stands: "Waves[2].Label".
-using TextVisitor
-    = std::function<void(const std::string& path, const eng::TextValue& type, const void* value)>;
-void ForEachText(const SettingObject& settings, const TextVisitor& call);
 
 /// The value at such a path as "Waves[2].Label". None where nothing is written.
 const eng::Json* FindMember(const eng::Json& json, std::string_view path);
