@@ -39,6 +39,8 @@ tools/balance cards [BATTLES]
   often it is the best of its offers. A ! marks those that keep too little of their promise.
   Then an early, a middle and a late stage, with so many battles for each card, or four: what its line had told
   players there, what it did, and how far that may be off by chance. A ! marks what was a third off.
+tools/balance promises [BATTLES]
+  Only these stages, for who changes how the game estimates that.
 tools/balance games [ROUNDS]
   What a ticket of each minigame is worth, from a million rounds unless told.
 tools/balance dungeon [STAGE] [PLAYERS]
@@ -168,6 +170,7 @@ struct Report {
 const Report Reports[] = {
     {"cards", {4},
         [](const Report::Numbers& numbers) { return TellCards() + "\n" + TellPromises(numbers[0]); }},
+    {"promises", {4}, [](const Report::Numbers& numbers) { return TellPromises(numbers[0]); }},
     {"games", {1'000'000}, [](const Report::Numbers& numbers) { return DescribeGames(numbers[0]); }},
     {"dungeon", {14, 10},
         [](const Report::Numbers& numbers) { return DescribeDungeons(numbers[0], numbers[1]); }},

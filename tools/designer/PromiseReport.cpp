@@ -53,8 +53,9 @@ Cell SumUp(const std::vector<StageTrial>& trials)
             cell.Did += trial.Did / count;
             squares += std::pow(trial.Did - trial.Promised, 2) / count;
         }
-    cell.Error
-        = std::sqrt(std::max(squares - std::pow(cell.Did - cell.Promised, 2), 0.) / std::max(count - 1, 1.));
+    cell.Error = count > 1
+        ? std::sqrt(std::max(squares - std::pow(cell.Did - cell.Promised, 2), 0.) / (count - 1))
+        : std::numeric_limits<double>::infinity();
     return cell;
 }
 

@@ -2,7 +2,7 @@
 
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardTarget.h"
-#include "battle/agents/AgentService.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/IBattleListener.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
@@ -233,7 +233,7 @@ private:
             scribe.Seen.Wall = GetWallOwner(m_Player.Field().Context());
             scribe.Seen.Leader = m_Player.Service<ICharacterService>().GetEquippedCharacter()->m_AF.GetGuid();
             const eng::Subscription pause = m_Player.Service<GameService>().PauseGame();
-            battle.IsOffered = TakeCardsBefore(m_Player.Field(), card);
+            battle.IsOffered = TakeCardsBefore(m_Player.Field(), card) || TakeCardsAtFallenWall(card);
             if (!battle.IsOffered)
                 return m_Player.Field().Gameplay().LeaveGameplay();
             ask();
@@ -267,6 +267,17 @@ private:
         return battle;
     }
 
+    /// Some cards only come to who has lost much of his wall.
+    bool TakeCardsAtFallenWall(const BonusAbilitySettingId& card)
+    {
+        constexpr double Lost = 0.6;
+        auto& wall = m_Player.Service<WallDefendedBase>();
+        wall.AttackActionAgent().DirectResourceEffect(
+            m_Player.Field().Context().Settings<GameplayCommonSetting>().HealthResourceGroupId,
+            -Lost * static_cast<double>(wall.GetMaxHealth()));
+        return TakeCardsBefore(m_Player.Field(), card);
+    }
+
     /// Answers how much health the wall gained.
     double Take(const BonusAbilitySettingId& card)
     {
@@ -278,7 +289,8 @@ private:
 
     std::string NeedsOf(const BonusAbilitySetting& card) const
     {
-        std::string needs = card.GetUnit().ToString();
+        std::string needs = card.GetUnit().ToString() + " "
+            + std::to_string(m_Player.Service<WallDefendedBase>().GetCurrentHealth());
         for (const BonusAbilitySettingId& taken :
             m_Player.Service<BonusAbilityService>().GetRolledBonusAbilities())
             needs += "\n" + taken.ToString();

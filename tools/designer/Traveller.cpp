@@ -106,6 +106,7 @@ Traveller::Battle Traveller::Fight(const MatchRequest& request, Guide guide)
         },
         "the end of the battle", Hour);
     m_Field.End();
+    m_Guide = {}; // it may know what ends with this call
     return *m_Result;
 }
 
