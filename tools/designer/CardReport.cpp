@@ -1,6 +1,6 @@
 #include "designer/CardReport.h"
 
-#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "abilities/bonus/BonusAbilitySetting.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
 
@@ -12,57 +12,24 @@ namespace Corvane {
 
 namespace {
 
-/// What a card's text promises to change.
-enum class Promise { OwnDamage, AllDamage, HoldsBack, SavesWall, MendsWall, WeakerEnemies };
+constexpr std::pair<CardAim, const char*> Names[] = {{CardAim::OwnDamage, "its damage"},
+    {CardAim::AllDamage, "all damage"}, {CardAim::Siege, "their siege"}, {CardAim::WallLoss, "wall's loss"},
+    {CardAim::WallHealth, "the wall"}, {CardAim::EnemyHealth, "their health"}};
 
-constexpr std::pair<Promise, const char*> Names[]
-    = {{Promise::OwnDamage, "its damage"}, {Promise::AllDamage, "all damage"},
-        {Promise::HoldsBack, "their siege"}, {Promise::SavesWall, "wall's loss"},
-        {Promise::MendsWall, "the wall"}, {Promise::WeakerEnemies, "their health"}};
-
-/// Cards whose kind doesn't tell it. Whoever is dazzled still stands there, but strikes nobody; what lasts
-/// longer does more.
-Promise PromiseOf(const BonusAbilitySetting& card)
+double FigureOf(CardAim aim, const TrialFigures& figures)
 {
-    static const std::map<std::string_view, Promise> ByUnit = {{"Palisade", Promise::HoldsBack},
-        {"Snare", Promise::HoldsBack}, {"Oil Pool", Promise::HoldsBack}, {"Whirl Gate", Promise::HoldsBack},
-        {"Scarecrow", Promise::SavesWall}, {"Hungry Flower", Promise::SavesWall}};
-    static const std::map<std::string_view, Promise> ByAttribute
-        = {{"Push Bonus", Promise::HoldsBack}, {"Freeze Bonus", Promise::HoldsBack},
-            {"Dazzle Bonus", Promise::SavesWall}, {"First Stun Bonus", Promise::SavesWall},
-            {"Pace Bonus", Promise::HoldsBack}, {"Area Size Bonus", Promise::HoldsBack},
-            {"Enemy Attack Bonus", Promise::SavesWall}, {"Health Bonus", Promise::WeakerEnemies}};
-    const UnitSettingId unit = card.GetUnit();
-    if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
-        const auto byUnit = ByUnit.find(unit->GetName());
-        return byUnit == ByUnit.end() ? Promise::AllDamage : byUnit->second;
-    }
-    if (card.GetSettingType() == BonusAbilitySettingType::AttackItem)
-        return Promise::MendsWall;
-    const auto& providers = dynamic_cast<const BonusAbilityAttributes&>(card).m_AttributeBonusProviders;
-    if (providers.empty() || providers.front().Attrs.empty())
-        return Promise::OwnDamage;
-    const auto found = ByAttribute.find(providers.front().Attrs.front().Sid->GetName());
-    if (found == ByAttribute.end())
-        return Promise::OwnDamage;
-    const bool isOfOwnHealth = unit.IsValid() && found->second == Promise::WeakerEnemies;
-    return isOfOwnHealth ? Promise::MendsWall : found->second; // traps stand before it
-}
-
-double FigureOf(Promise promise, const TrialFigures& figures)
-{
-    switch (promise) {
-    case Promise::OwnDamage:
+    switch (aim) {
+    case CardAim::OwnDamage:
         return static_cast<double>(figures.Own);
-    case Promise::AllDamage:
+    case CardAim::AllDamage:
         return static_cast<double>(figures.Damage);
-    case Promise::HoldsBack:
+    case CardAim::Siege:
         return figures.Siege;
-    case Promise::SavesWall:
+    case CardAim::WallLoss:
         return static_cast<double>(figures.WallLost);
-    case Promise::MendsWall:
+    case CardAim::WallHealth:
         return static_cast<double>(figures.WallHealth);
-    case Promise::WeakerEnemies:
+    case CardAim::EnemyHealth:
         return static_cast<double>(figures.EnemyHealth);
     }
     return 0;
@@ -70,7 +37,7 @@ double FigureOf(Promise promise, const TrialFigures& figures)
 
 struct Row {
     std::string Name;
-    Corvane::Promise Promise = Promise::OwnDamage;
+    CardAim Aim = CardAim::OwnDamage;
     bool IsOffered = true;
     double Before = 0, Change = 0, Error = 0; // the last two as shares of the first
     int Offers = 0, Best = 0;
@@ -88,8 +55,8 @@ void Judge(Row& row, const std::vector<const CardTrial*>& trials)
     double sum = 0, squares = 0;
     for (const CardTrial* trial : trials) {
         row.IsOffered = row.IsOffered && trial->IsOffered;
-        row.Before += FigureOf(row.Promise, trial->Without) / count;
-        const double change = FigureOf(row.Promise, trial->With) - FigureOf(row.Promise, trial->Without);
+        row.Before += FigureOf(row.Aim, trial->Without) / count;
+        const double change = FigureOf(row.Aim, trial->With) - FigureOf(row.Aim, trial->Without);
         sum += change;
         squares += change * change;
     }
@@ -102,12 +69,11 @@ std::string Line(const Row& row)
 {
     if (!row.IsOffered)
         return row.Name + ": never offered\n";
-    const char* promise
-        = std::ranges::find(Names, row.Promise, &std::pair<Promise, const char*>::first)->second;
+    const char* aim = std::ranges::find(Names, row.Aim, &std::pair<CardAim, const char*>::first)->second;
     char text[200];
     std::snprintf(text, sizeof text, "%-4s %-20s %-13s %9.0f %+6.0f%% +-%3.0f%% %7d %5.0f%%\n",
-        row.KeepsPromise() ? "" : "!", row.Name.c_str(), promise, row.Before, 100 * row.Change,
-        100 * row.Error, row.Offers, row.Offers > 0 ? 100. * row.Best / row.Offers : 0);
+        row.KeepsPromise() ? "" : "!", row.Name.c_str(), aim, row.Before, 100 * row.Change, 100 * row.Error,
+        row.Offers, row.Offers > 0 ? 100. * row.Best / row.Offers : 0);
     return text;
 }
 
@@ -123,8 +89,8 @@ std::string DescribeCards(const std::vector<CardTrial>& trials, const std::vecto
     const auto cards = SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds();
     std::vector<Row> rows;
     for (const auto& [card, ofCard] : byCard) {
-        const BonusAbilitySetting& setting = *cards[static_cast<size_t>(card)];
-        Row& row = rows.emplace_back(Row{.Name = setting.GetName(), .Promise = PromiseOf(setting)});
+        Row& row = rows.emplace_back(
+            Row{.Name = cards[static_cast<size_t>(card)]->GetName(), .Aim = ofCard.front()->Aim});
         Judge(row, ofCard);
         for (const OfferTrial& offer : offers) {
             row.Offers += std::ranges::count(offer.Cards, card) > 0;

@@ -1,9 +1,12 @@
 #include "designer/CardTrial.h"
 
+#include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "abilities/bonus/RollBehaviour.h"
+#include "cards/BaseUnitSetting.h"
+#include "cards/estimates/CardDeeds.h"
 #include "designer/CardPath.h"
 #include "designer/GameData.h"
 #include "engine/data/Random.h"
@@ -14,6 +17,32 @@
 namespace Corvane {
 
 namespace {
+
+/// As the game itself reckons what a card does; and who is there to hold enemies isn't measured by damage.
+CardAim AimOf(IContext& field, const BonusAbilitySetting& card)
+{
+    const UnitSettingId unit = card.GetUnit();
+    const bool holds = !unit.IsEmpty()
+        && unit->m_CombatType == Named<ElementSettingId>("General/IconSettings/Combat Type/Hold");
+    const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
+    if (!bonuses)
+        return unit.IsEmpty() ? CardAim::WallHealth : holds ? CardAim::Siege : CardAim::AllDamage;
+    const std::vector<CardDeed> deeds = FindCardDeeds(field, *bonuses);
+    switch (deeds.empty() ? CardDeedKind::Since : deeds.front().Kind) {
+    case CardDeedKind::Push:
+    case CardDeedKind::Hold:
+    case CardDeedKind::Delay:
+        return CardAim::Siege;
+    case CardDeedKind::Spare:
+        return CardAim::WallLoss;
+    case CardDeedKind::Weaken:
+        return CardAim::EnemyHealth;
+    case CardDeedKind::Since:
+        return holds ? CardAim::Siege : CardAim::OwnDamage;
+    default:
+        return CardAim::OwnDamage;
+    }
+}
 
 class Trials final : private ICardChooser {
 public:
@@ -29,17 +58,17 @@ public:
     {
         const auto card = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Heavy Bolts");
         const auto other = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Steady Hand");
-        bool isOffered = true;
-        if (!(Fight(card, {}, seed, isOffered) == Fight(card, other, seed, isOffered)))
+        CardTrial trial;
+        if (!(Fight(card, {}, seed, trial) == Fight(card, other, seed, trial)))
             throw eng::Error(eng::ErrorKind::InvalidState, "the same battle ends in two ways");
     }
 
     CardTrial Try(int index, const BonusAbilitySettingId& card, uint32_t seed)
     {
-        CardTrial trial{.Card = index, .IsOffered = true, .Without = {}, .With = {}};
-        trial.Without = Fight(card, {}, seed, trial.IsOffered);
+        CardTrial trial{.Card = index};
+        trial.Without = Fight(card, {}, seed, trial);
         if (trial.IsOffered)
-            trial.With = Fight(card, card, seed, trial.IsOffered);
+            trial.With = Fight(card, card, seed, trial);
         return trial;
     }
 
@@ -47,8 +76,8 @@ private:
     void Choose(BonusAbilityRollData& roll) override { roll.SelectItems({}); }
 
     /// In which that card could be offered; another one is taken, or none.
-    TrialFigures Fight(
-        const BonusAbilitySettingId& card, const BonusAbilitySettingId& taken, uint32_t seed, bool& isOffered)
+    TrialFigures Fight(const BonusAbilitySettingId& card, const BonusAbilitySettingId& taken, uint32_t seed,
+        CardTrial& trial)
     {
         const UnitSettingId unit = card->GetUnit();
         const bool isOfWeapon = unit.IsValid() && unit->m_CardType == UnitCardType::Weapon;
@@ -56,10 +85,13 @@ private:
             .Seed = seed,
             .Card = &*card,
             .Prepare = [&] {
-                isOffered = TakeCardsBefore(m_Field.Open(), card);
-                if (isOffered && !taken.IsEmpty())
+                trial.IsOffered = TakeCardsBefore(m_Field.Open(), card);
+                if (!trial.IsOffered)
+                    return false;
+                trial.Aim = AimOf(m_Field.Context(), *card);
+                if (!taken.IsEmpty())
                     m_Field.TakeCard(taken);
-                return isOffered;
+                return true;
             }});
     }
 

@@ -6,11 +6,15 @@
 
 namespace Corvane {
 
+/// What a card is to change.
+enum class CardAim { OwnDamage, AllDamage, Siege, WallLoss, WallHealth, EnemyHealth };
+
 /// The same battle, fought without a card and with it: whatever differs is what the card does.
 struct CardTrial {
-    int Card; // its place among all cards
-    bool IsOffered; // no run ever offers the others
-    TrialFigures Without, With;
+    int Card = -1; // its place among all cards
+    bool IsOffered = true; // no run ever offers the others
+    CardAim Aim = CardAim::OwnDamage;
+    TrialFigures Without{}, With{};
     bool ChangesSomething() const { return IsOffered && !(Without == With); }
 };
 

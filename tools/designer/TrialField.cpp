@@ -123,11 +123,13 @@ void TrialField::HurtWall(double share)
         -share * static_cast<double>(wall.GetMaxHealth()));
 }
 
+/// Without those who are held there: they strike nobody.
 int TrialField::CountAtWall() const
 {
     return static_cast<int>(std::ranges::count_if(
         Service<AgentService>().ActiveEnemies(), [](const eng::Handle<EnemyBase>& enemy) {
-            return enemy && !enemy->IsDeadOrInCache() && enemy->IsInDistanceToAttack();
+            return enemy && !enemy->IsDeadOrInCache() && enemy->IsInDistanceToAttack()
+                && enemy->MoveSpeedMultiplier() > 0;
         }));
 }
 

@@ -19,7 +19,7 @@ struct TrialFigures {
     int64_t EnemyHealth; // of all who are left
     int Kills;
     double Way; // that those who are left have come, all together
-    double Siege; // seconds that they stood at the wall, all together
+    double Siege; // seconds that they could strike the wall, all together
     bool operator==(const TrialFigures&) const = default;
 };
 
