@@ -1,11 +1,11 @@
 #include "Measure.h"
 
+#include "designer/SettingsCheck.h"
 #include "designer/SettingsPublisher.h"
 #include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Json.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsLoadPatcher.h"
 #include "settings/SettingsManager.h"
 
