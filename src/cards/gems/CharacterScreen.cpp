@@ -72,28 +72,35 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         if (!visible || positionFromTop != 0)
             return;
         Refresh(); // what was above it may have changed anything
-        eng::detach(LookAtJewels());
+        eng::detach(LookAt(GetSpareJewels()));
     }
     void OnHide(bool stayOnStack, bool) override
     {
         if (!stayOnStack)
-            ForgetNewJewels();
+            MarkAsSeen(GetSpareJewels());
     }
 
-    eng::Task<> LookAtJewels()
+    std::vector<int> GetSpareJewels() const
+    {
+        std::vector<int> uids;
+        for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems())
+            uids.push_back(gem->ItemUID());
+        return uids;
+    }
+    /// Only at those that lie there now: the player may have left by the end, and found others.
+    eng::Task<> LookAt(std::vector<int> jewels)
     {
         co_await eng::delay(2, eng::Clock::Real, eng::life(*this));
-        if (isRunning() && ForgetNewJewels()) // else others may have come since
+        if (MarkAsSeen(jewels) && isRunning())
             Refresh();
     }
-    /// All of them lay there to be seen.
-    bool ForgetNewJewels() const // whether any was new
+    bool MarkAsSeen(const std::vector<int>& jewels) const // whether any was new
     {
         auto& news = Service<MiniNotificationService>();
         bool hadAny = false;
-        for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems()) {
-            hadAny |= news.HasNewInventoryItem(gem->ItemUID());
-            news.RemoveNewItem(gem->ItemUID());
+        for (const int jewel : jewels) {
+            hadAny |= news.HasNewInventoryItem(jewel);
+            news.RemoveNewItem(jewel);
         }
         return hadAny;
     }
@@ -112,9 +119,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         const bool canCombine = !GemForge(Context()).GetCombinableGems().empty();
         m_CombineButton->setInteractable(canCombine);
         m_CombineNotification->setActive(canCombine);
-        std::vector<int> gems;
-        for (const GemInventoryItem* gem : gear.GetSpareGems())
-            gems.push_back(gem->ItemUID());
+        std::vector<int> gems = GetSpareJewels();
         const bool hasGems = !gems.empty();
         const size_t shown = m_Gems->SetGems(std::move(gems)).size();
         m_EquipBest->object().setActive(hasGems);
