@@ -167,11 +167,11 @@ TEST(PlayArena, TellsWhereAChestComesFromThatOpensOnTheNextDay)
 {
     ArenaPlayer player;
     player.Service<ArenaService>().CountBattle(); // its chest isn't taken
+    player.Tap("Back"); // the arena's own page would tell it at once
+    player.ComeTo("Events");
     auto& time = player.Service<ITimeService>();
     time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
     player.Wait(3);
-    player.Tap("Back");
-    player.ComeTo("Events");
     player.Tap("Tabs > Home");
     player.ComeTo("ArenaNews");
     EXPECT_TRUE(player.Sees("You had earned them, but not taken them."));
