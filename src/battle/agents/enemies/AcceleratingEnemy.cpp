@@ -81,7 +81,8 @@ class AcceleratingEnemy final : public EnemyBase {
 
     void OnDead() override
     {
-        SetCharged(false);
+        if (m_TrailParticle)
+            m_TrailParticle->stop(); // what has been stirred up settles
         EnemyBase::OnDead();
     }
 
