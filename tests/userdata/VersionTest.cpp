@@ -42,11 +42,14 @@ TEST(SavedVersion, RisesWithWhatThePlayerDoesNotWithTime)
     Castle castle;
     castle.HasWon(25);
     castle.Wait(10);
-    eng::Json before = castle.Saved();
-    const auto expectSame = [&](const std::string& why) {
-        castle.Context().UserData<ShopUserData>().Save(); // the player looks at what is on sale
+    const auto lookAtShop = [&] { // which saves, and counts as nothing
+        castle.Context().UserData<ShopUserData>().Save();
         castle.Wait(0.1);
-        const eng::Json now = castle.Saved();
+        return castle.Saved();
+    };
+    eng::Json before = lookAtShop(); // all that was played is counted by now
+    const auto expectSame = [&](const std::string& why) {
+        const eng::Json now = lookAtShop();
         EXPECT_EQ(now["m_Ver"], before["m_Ver"]) << why << "\n" << Difference(before, now);
         before = now;
     };
