@@ -7,7 +7,7 @@
 #include "game/StartingItems.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/UnitInventory.h"
-#include "shop/store/IBillingService.h"
+#include "shop/IStoreWrapper.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
 #include "userdata/PlayerSettings.h"
@@ -78,10 +78,9 @@ bool GameUser::IsPayer() const
 
 bool GameUser::HasAllPaid(const UserDocument& other) const
 {
-    const auto& mine = *Document().GetLocator().Require<PurchasesRecordData>();
     const auto& theirs = *other.GetLocator().Require<PurchasesRecordData>();
-    const auto* store = Services().Get<IBillingService>();
-    return mine.GetMissing(theirs, store ? store->Store() : PurchaseStore::Unknown).empty();
+    const auto* purchases = Services().Get<IPurchaseInfo>();
+    return purchases ? purchases->GetMissing(theirs).empty() : theirs.GetRecords().empty();
 }
 
 void GameUser::PrepareForSave()

@@ -48,6 +48,9 @@ ENUMERATION(PurchaseKind, Paid, // just now
 class IPurchaseInfo : public virtual Locatable {
 public:
     virtual bool ContainsTransaction(PurchaseStore store, std::string_view transId) const = 0;
+    /// What was paid for in another save alone. Left out is what this device's store sells for good: it tells
+    /// with each start who owns that, and no more once it has given the money back.
+    virtual std::vector<ProductRecord> GetMissing(const PurchasesRecordData& other) const = 0;
     /// From now on the player has it or is owed it; with the next save it is so for good. A duplicate is no
     /// new payment. What no settings sell waits for a version that does; a new payment for it throws.
     virtual PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;

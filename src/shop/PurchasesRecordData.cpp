@@ -88,17 +88,6 @@ bool PurchasesRecordData::ContainsTransaction(PurchaseStore store, std::string_v
     });
 }
 
-std::vector<ProductRecord> PurchasesRecordData::GetMissing(
-    const PurchasesRecordData& other, PurchaseStore here) const
-{
-    std::vector<ProductRecord> missing = other.m_Records;
-    std::erase_if(missing, [&](const ProductRecord& record) {
-        return ContainsTransaction(record.m_Store, record.m_TransId)
-            || (record.m_Type == StoreProductType::NonConsumable && record.m_Store == here);
-    });
-    return missing;
-}
-
 void PurchasesRecordData::afterReading()
 {
     for (ProductRecord& record : m_Records)

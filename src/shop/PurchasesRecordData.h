@@ -51,9 +51,6 @@ public:
     void RemoveRecord(std::string_view transId);
     std::vector<ProductRecord> GetNonConsumables(PurchaseStore store) const;
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const;
-    /// What was paid for in another save. Left out is what players own for good in this device's store: it
-    /// tells of that with each start, and no more once it has given the money back.
-    std::vector<ProductRecord> GetMissing(const PurchasesRecordData& other, PurchaseStore here) const;
 
 private:
     void afterReading(); // old records don't name their store

@@ -55,30 +55,6 @@ TEST(PurchaseRecords, KnowTheStoreByItsTransactionIds)
         EXPECT_EQ(DetectStore(c.Id), c.Store) << c.Id;
 }
 
-TEST(PurchaseRecords, NameWhatOnlyAnotherSaveKnowsOf)
-{
-    const auto bought = [](const char* id, PurchaseStore store, StoreProductType type) {
-        ProductRecord record;
-        record.m_TransId = id;
-        record.m_Store = store;
-        record.m_Type = type;
-        return record;
-    };
-    using enum PurchaseStore;
-    constexpr StoreProductType Consumable = StoreProductType::Consumable,
-                               ForGood = StoreProductType::NonConsumable;
-    PurchasesRecordData mine, theirs;
-    mine.AddRecord(bought("known", GooglePlay, Consumable));
-    theirs.AddRecord(bought("known", GooglePlay, Consumable));
-    theirs.AddRecord(bought("gems", GooglePlay, Consumable));
-    theirs.AddRecord(bought("money given back", GooglePlay, ForGood)); // or the store tells of it
-    theirs.AddRecord(bought("on another phone", AppleAppStore, ForGood));
-    std::string missing;
-    for (const ProductRecord& record : mine.GetMissing(theirs, GooglePlay))
-        missing += record.m_TransId + ", ";
-    EXPECT_EQ(missing, "gems, on another phone, ");
-}
-
 TEST(PurchaseRecords, GateOffersByDays)
 {
     TestGame game;

@@ -44,6 +44,12 @@ const ShopProductSettings* PurchaseInfo::FindProduct(std::string_view storeProdu
     return found == m_ShopProducts.end() ? nullptr : found->second.GetSettings();
 }
 
+const ShopProductSettings* PurchaseInfo::FindOnSale(std::string_view storeProductId) const
+{
+    const ShopProductSettings* product = FindProduct(storeProductId);
+    return product && product->ProductEnabled ? product : nullptr;
+}
+
 // --- buying
 
 eng::Task<PurchaseStatus> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
@@ -120,6 +126,18 @@ void PurchaseInfo::GreetSoon()
 bool PurchaseInfo::ContainsTransaction(PurchaseStore store, std::string_view transId) const
 {
     return UserData<PurchasesRecordData>().ContainsTransaction(store, transId);
+}
+
+std::vector<ProductRecord> PurchaseInfo::GetMissing(const PurchasesRecordData& other) const
+{
+    const PurchaseStore here = Service<IBillingService>().Store();
+    std::vector<ProductRecord> missing = other.GetRecords();
+    std::erase_if(missing, [&](const ProductRecord& record) {
+        const bool isToldByStore = record.m_Type == StoreProductType::NonConsumable && record.m_Store == here
+            && FindOnSale(record.m_ProductId);
+        return isToldByStore || ContainsTransaction(record.m_Store, record.m_TransId);
+    });
+    return missing;
 }
 
 PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDuplicate)
@@ -207,9 +225,9 @@ void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vecto
 {
     auto& shopUserData = UserData<ShopUserData>();
     for (const ProductRecord& record : UserData<PurchasesRecordData>().GetNonConsumables(store)) {
-        const ShopProductSettings* product = FindProduct(record.m_ProductId);
-        if (!product || !product->ProductEnabled)
-            continue; // the store wasn't asked about it
+        const ShopProductSettings* product = FindOnSale(record.m_ProductId);
+        if (!product)
+            continue;
         if (std::ranges::count(storeIds, record.m_StoreId) == 0)
             OnMoneyGivenBack(record);
         else if (!shopUserData.FindOwed(record.m_ProductId))

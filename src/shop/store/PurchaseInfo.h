@@ -52,6 +52,7 @@ public:
     std::vector<Delivery> TakeUnseen() { return std::exchange(m_Unseen, {}); }
 
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const override;
+    std::vector<ProductRecord> GetMissing(const PurchasesRecordData& other) const override;
     PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) override;
     void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) override;
     void OnOrdersFetched(const std::set<std::string, std::less<>>& openProductIds) override;
@@ -59,6 +60,8 @@ public:
 
 private:
     void OnSlowUpdate(float time) override;
+    /// None for what isn't sold any more: the store isn't asked about it.
+    const ShopProductSettings* FindOnSale(std::string_view storeProductId) const;
     void OnMoneyGivenBack(const ProductRecord& record);
     bool IsAwaited(std::string_view storeProductId) const;
     void TellBuyer(PurchaseStatus answer);

@@ -2,7 +2,6 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "shop/IStoreWrapper.h"
-#include "shop/store/IBillingService.h"
 #include "userdata/IUser.h"
 #include "userdata/UserDocument.h"
 
@@ -19,11 +18,11 @@ class ReplacedPurchases final : public IActivate, public UsesContext {
 
     void TakeOver(const UserDocument& replaced)
     {
-        const auto& theirs = *replaced.GetLocator().Require<PurchasesRecordData>();
+        auto& purchases = Service<IPurchaseInfo>();
         for (const ProductRecord& record :
-            UserData<PurchasesRecordData>().GetMissing(theirs, Service<IBillingService>().Store())) {
+            purchases.GetMissing(*replaced.GetLocator().Require<PurchasesRecordData>())) {
             eng::logInfo("purchase " + record.m_TransId + " comes from a save that was replaced");
-            eng::guard(nullptr, [&] { Service<IPurchaseInfo>().OnProductPurchased(record, true); });
+            eng::guard(nullptr, [&] { purchases.OnProductPurchased(record, true); });
         }
     }
 };

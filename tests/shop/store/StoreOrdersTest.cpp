@@ -141,6 +141,38 @@ TEST_F(StoreOrders, NobodyPaysWhileNothingIsKept)
     EXPECT_TRUE(store.GetOrders().empty());
 }
 
+TEST_F(StoreOrders, WhatOnlyAnotherSaveKnowsOfIsMissingUnlessTheStoreTellsOfIt)
+{
+    using enum PurchaseStore;
+    constexpr StoreProductType Consumable = StoreProductType::Consumable,
+                               ForGood = StoreProductType::NonConsumable;
+    struct Case {
+        const char *Id, *Product;
+        PurchaseStore Store;
+        StoreProductType Type;
+    };
+    const Case cases[] = {
+        {"known", "pile", Mock, Consumable}, {"gems", "pile", Mock, Consumable},
+        {"money given back", "crown", Mock, ForGood}, // or the store tells of it
+        {"on another phone", "crown", AppleAppStore, ForGood},
+        {"no longer sold", "hat", Mock, ForGood}, // the store isn't asked about it
+    };
+    PurchasesRecordData theirs;
+    for (const Case& c : cases) {
+        ProductRecord record;
+        record.m_TransId = c.Id;
+        record.m_ProductId = c.Product;
+        record.m_Store = c.Store;
+        record.m_Type = c.Type;
+        theirs.AddRecord(record);
+    }
+    game.UserData<PurchasesRecordData>().AddRecord(theirs.GetRecords().front());
+    std::string missing;
+    for (const ProductRecord& record : purchases.GetMissing(theirs))
+        missing += record.m_TransId + ", ";
+    EXPECT_EQ(missing, "gems, on another phone, no longer sold, ");
+}
+
 TEST_F(StoreOrders, AConfirmationWithoutAnAnswerHoldsUpNoOther)
 {
     store.Mood = {.IgnoresThanks = true};
