@@ -1,4 +1,6 @@
 #include "castle/wall/CastleSkinService.h"
+#include "events/eventery/EventeryUserData.h"
+#include "inbox/messages/MessageCenterService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
 #include "play/Player.h"
@@ -52,6 +54,23 @@ TEST(Festivals, SendALetterWithAGift)
     guest.ComeTo("Letter"); // the newest with a gift opens at once
     EXPECT_TRUE(guest.Sees("Last day: 29 December"));
     EXPECT_EQ(guest.Errors, "");
+}
+
+TEST(Festivals, SendNoSecondGiftWhenTheyAreProlonged)
+{
+    FestivalGuest guest;
+    const auto letter = Named<MessageSettingId>("MessageCenter/Festivals/Midwinter");
+    guest.Service<MessageCenterService>().Activate(letter);
+    EXPECT_TRUE(guest.Service<MessageCenterService>().ClaimReward(letter));
+    EventeryEventUserData& run = *guest.Context().UserData<EventeryUserData>().Find(
+        Named<EventeryEventSettingId>("Eventery/Events/Midwinter"));
+    run.SetEndTime(run.GetEndTime() + eng::TimeSpan::ofDays(5)); // as live settings do
+    guest.GoTo({2027, 12, 31, 12});
+    guest.CloseGame();
+    guest.OpenGame();
+    guest.WaitForFirstScenery();
+    guest.Service<MessageCenterService>().Activate(letter);
+    EXPECT_FALSE(guest.Service<MessageCenterService>().ClaimReward(letter));
 }
 
 TEST(Festivals, AreReachedFromTheirCastle)

@@ -138,7 +138,9 @@ bool MessageCenterService::CanActivate(const MessageSettingId& message) const
     const bool hasGone = data && data->Data.IsExpired == 1 // and not only by the player's new time zone
         && Service<ITimeService>().UtcNow() >= data->m_ExpiresAtUtc + Journey;
     const bool isFree = !data || (hasGone && message->StartUpCommand.Repeatable);
-    return isFree && message->MessageEnabled && message->GetExpiryUtc(Context());
+    const auto stay = isFree && message->MessageEnabled ? message->GetStay(Context()) : std::nullopt;
+    // A time that live settings have prolonged brings no second gift.
+    return stay && (!data || stay->Start >= data->m_ExpiresAtUtc);
 }
 
 void MessageCenterService::Activate(const MessageSettingId& message)
@@ -150,7 +152,7 @@ void MessageCenterService::Activate(const MessageSettingId& message)
         .Data = {},
         .m_RewardEligible = message->HasRewards() && IsTrue(message->RewardCondition.get(), Context()),
         .m_ActivatedAtUtc = Service<ITimeService>().UtcNow(),
-        .m_ExpiresAtUtc = *message->GetExpiryUtc(Context()),
+        .m_ExpiresAtUtc = message->GetStay(Context())->End,
     };
     Save();
 }

@@ -20,7 +20,7 @@ const CheckedClass<MessageSetting> Checked([](const MessageSetting& letter) {
 
 } // namespace
 
-std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(const IContext& context) const
+std::optional<ITimeCondition::Window> MessageSetting::GetStay(const IContext& context) const
 {
     const auto& time = context.Service<ITimeService>();
     const eng::DateTime now = time.UtcNow();
@@ -33,7 +33,7 @@ std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(const IContext& contex
         window = dynamic_cast<const ITimeCondition&>(*TimeCondition).GetWindow(now, context);
     if (now < window.Start || window.End <= now)
         return {};
-    return window.End;
+    return window;
 }
 
 std::optional<eng::DateTime> MessageSetting::GetPublicationUtc(const IContext& context) const

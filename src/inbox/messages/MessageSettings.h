@@ -2,6 +2,7 @@
 
 #include "engine/assets/AssetRef.h"
 #include "engine/render/Palette.h"
+#include "framework/ITimeCondition.h"
 #include "framework/commands/BaseCommandSetup.h"
 #include "inbox/messages/CustomRewardSetting.h"
 #include "ui/LocalizedTermId.h"
@@ -39,8 +40,8 @@ public:
 
     bool HasRewards() const { return !m_Rewards.empty() || !m_CustomRewardsSettingId.IsEmpty(); }
     bool CanAnnounce() const { return MessageEnabled && !AnnouncementCommand.Events.empty(); }
-    /// When it goes if it arrives now; none when it can't arrive.
-    std::optional<eng::DateTime> GetExpiryUtc(const IContext& context) const;
+    /// The time in UTC that it has if it arrives now; none when it can't arrive.
+    std::optional<ITimeCondition::Window> GetStay(const IContext& context) const;
     /// The start of its publication time; none without one.
     std::optional<eng::DateTime> GetPublicationUtc(const IContext& context) const;
     eng::DateTime GetReleaseUtc(const IContext& context) const

@@ -49,7 +49,11 @@ class MessageEventTimeCondition final : public Condition, public ITimeCondition 
     Window GetLatestWindow(eng::DateTime now, const IContext& context) const override
     {
         const auto* event = context.Service<IEventeryService>().GetBehaviour(m_EventSettingId);
-        return {now, event ? ToUtc(event->GetEndTime(), m_EventSettingId->TimeType, context) : now};
+        if (!event)
+            return {now, now};
+        const eng::DateTime start
+            = context.UserData<EventeryUserData>().Find(m_EventSettingId)->GetStartTime();
+        return {std::min(start, now), ToUtc(event->GetEndTime(), m_EventSettingId->TimeType, context)};
     }
     eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override { return now; }
 };
