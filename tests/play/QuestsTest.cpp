@@ -166,6 +166,35 @@ TEST(PlayQuests, StayInTheirPlacesUnderAFinger)
     EXPECT_EQ(player.Scenery(), "Quests") << "no other button has come there";
 }
 
+TEST(PlayQuests, LeadNobodyAwayWhoTapsTwice)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.HasWon(6);
+    player.Wait(2); // quests open once a second
+    for (const Quest& quest : player.Context().UserData<QuestUserData>().Quests())
+        player.Service<QuestSystemService>().ClaimReward(quest.SettingsId());
+    const auto tapTwice = [&player](eng::Vec2 place) {
+        player.Tap(place);
+        player.Wait(0.15);
+        player.Tap(place);
+        player.Wait(1);
+    };
+    Messages::Publish(DEED_DONE, Deed{DeedKind::CardChosen, {}, 5}); // of the first chapter
+    player.Tap("Quests");
+    player.ComeTo("Quests");
+    player.Tap("Story");
+    player.Wait(0.5);
+    tapTwice(player.PixelOf("Claim"));
+    EXPECT_EQ(player.Scenery(), "Quests") << "the next one has come to its place";
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    Messages::Publish(DEED_DONE, Deed{DeedKind::EnemyDefeatedByHand, {}, 50});
+    player.Wait(0.5);
+    tapTwice(player.PixelOf("Next quest > Quest"));
+    EXPECT_EQ(player.Scenery(), "Hub");
+}
+
 TEST(PlayQuests, BeginWithWhatIsReadyOnEachVisit)
 {
     Player player;

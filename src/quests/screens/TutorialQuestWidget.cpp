@@ -59,6 +59,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const QuestSettingsId quest = m_Quest; // the claim shows the next one
         const int number = m_QuestNumber;
         if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest)) {
+            GuiButton::Rest(); // a second tap would lead away to the next one
             Service<IAnalyticGameService>().MiniQuestClaimed(quest->GetName(), number);
             ShowClaimed(Context(), *reward, m_Button->object().position(), Uncounted::InNotice);
         } else
