@@ -1,5 +1,7 @@
 #include "TestGame.h"
 #include "cards/AvatarItemSettings.h"
+#include "engine/data/DescribedJson.h"
+#include "framework/Condition.h"
 #include "inventory/IInventoryController.h"
 #include "quests/profile/IUserProfileService.h"
 #include "userdata/time/ITimeService.h"
@@ -24,6 +26,8 @@ TEST(UserProfile, TellsOfLooksThatCameAfterThePlayer)
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         TestGame game;
+        const auto hasEarned
+            = eng::makeFromJson<Condition>(eng::Json::parse(R"({"$type": "ConditionNewLook"})"));
         auto& look = game.Add<AvatarFrameSetting>("look", game.Settings<AvatarFrameSettingCollection>());
         look.m_DateAdded = c.Added;
         if (c.Enabled > eng::DateTime())
@@ -33,10 +37,12 @@ TEST(UserProfile, TellsOfLooksThatCameAfterThePlayer)
         auto& time = game.Service<ITimeService>();
         time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(7));
         EXPECT_EQ(profile.IsNew(ProfilePart::AvatarFrame, frame), c.IsNew);
+        EXPECT_FALSE(IsTrue(hasEarned.get(), game.Context)) << "it's only on offer";
         profile.SetSeen(frame);
         EXPECT_FALSE(profile.IsNew(ProfilePart::AvatarFrame, frame));
         game.Service<IInventoryController>().ClaimReward({{frame}});
         EXPECT_TRUE(profile.IsNew(ProfilePart::AvatarFrame, frame)) << "it's the player's now";
+        EXPECT_EQ(IsTrue(hasEarned.get(), game.Context), profile.HasNew());
     }
 }
 

@@ -8,7 +8,12 @@ class ConditionNewLook final : public Condition {
     DESCRIBED(ConditionNewLook, Condition)
     bool Holds(const IContext& context) const override
     {
-        return context.Service<IUserProfileService>().HasNew();
+        const auto& profile = context.Service<IUserProfileService>();
+        return std::ranges::any_of(AllProfileParts, [&](ProfilePart part) {
+            return std::ranges::any_of(profile.GetAll(part), [&](const ItemSettingsID& item) {
+                return profile.Owns(part, item) && profile.IsNew(part, item);
+            });
+        });
     }
 };
 
