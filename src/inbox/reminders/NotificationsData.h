@@ -13,7 +13,8 @@ struct DeviceNotificationUserData {
     FIELD(int, SysId) = -1; // the device's
 };
 
-/// The reminders that wait on the device, and whether the player wants any.
+/// The reminders that wait on the device, and whether the player wants any: a device that refuses them
+/// changes nothing for his others.
 class NotificationsData final : public DataModule {
     DESCRIBED(NotificationsData, DataModule)
 public:
