@@ -52,6 +52,7 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         const auto& messages = Service<MessageCenterService>();
         m_Message = shown.Id;
+        m_Gift = {}; // one from the cloud may have been left by a link in its text
         if (shown.Row && m_Message->OverviewItemTemplate.isEmpty()) {
             m_Row->object().setActive(true);
             m_Row->object().setPosition(*shown.Row);
