@@ -70,7 +70,7 @@ class AdvertisementButton final : public OfferButton {
     void OnShow(bool isOnTop) override
     {
         OfferButton::OnShow(isOnTop);
-        if (IsAvailable())
+        if (object().isActive() && IsAvailable())
             Service<IAdvertisementService>().TellOpportunity(m_AdsAction);
     }
     eng::Task<> Watch() override
