@@ -112,15 +112,16 @@ void DeviceNotificationService::OnAppGamePause(bool isPaused)
 void DeviceNotificationService::PlanGameNotifications()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
-    int id = FirstGameId;
+    int next = FirstGameId;
     for (const NotificationSettingId& one :
         Settings<DeviceNotificationSettingCollection>().GameNotifications) {
+        const int id = next++; // always the same, so that each replaces its own
         if (!one.IsValid())
             continue;
         const NotificationSetting& setting = *one.GetSettings();
         const eng::DateTime time = (setting.TimeOffsetFromStartOfDay ? now.date() : now) + setting.TimeOffSet;
         if (time >= now)
-            Post(setting, time, id++);
+            Post(setting, time, id);
     }
 }
 
