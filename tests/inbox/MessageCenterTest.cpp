@@ -113,7 +113,7 @@ TEST_F(MessageCenter, GivesWhatWasTakenInAnotherCastleOnce)
     struct Case {
         const char* Why;
         bool ComesAgain, IsMineTaken;
-        int TheirDays; // by which theirs goes later
+        int TheirDays; // by which theirs comes and goes later
         int Cakes;
         bool StillWaits;
     };
@@ -122,7 +122,7 @@ TEST_F(MessageCenter, GivesWhatWasTakenInAnotherCastleOnce)
         {"only taken there", false, false, -9, 3, false},
         {"last year's, while this year's waits", true, false, -365, 0, true},
         {"this year's, after last year's", true, true, 365, 3, false},
-        {"the same one, by another time zone", true, true, 1, 0, false},
+        {"the same one, which live settings have prolonged", true, true, 3, 0, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
@@ -137,7 +137,8 @@ TEST_F(MessageCenter, GivesWhatWasTakenInAnotherCastleOnce)
         MessageData& theirs = other.GetLocator().Require<MessagesData>()->m_MessageData.emplace_back(
             *Game.UserData<MessagesData>().Find(id));
         theirs.Data.IsCollected = 1;
-        theirs.m_ExpiresAtUtc = theirs.m_ExpiresAtUtc + eng::TimeSpan::ofDays(c.TheirDays);
+        for (eng::DateTime* time : {&theirs.m_ActivatedAtUtc, &theirs.m_ExpiresAtUtc})
+            *time = *time + eng::TimeSpan::ofDays(c.TheirDays);
         const int before = Cakes();
         for (int start = 0; start < 2; ++start) // each looks at it again
             Game.Service<IReplacedSaves>().SaveReplaced.tell(other);

@@ -210,8 +210,8 @@ void MessageCenterService::MarkAsSeen(const MessageSettingId& message)
     Save();
 }
 
-/// What was taken there is taken here, too: the message may have lapsed meanwhile. Those that come again are
-/// told apart by when they go.
+/// What was taken there is taken here, too: the message may have lapsed meanwhile. Of those that come again
+/// one is another if it came after the other had gone.
 void MessageCenterService::TakeOver(const UserDocument& replaced)
 {
     for (const MessageData& theirs : replaced.GetLocator().Require<MessagesData>()->m_MessageData) {
@@ -220,8 +220,8 @@ void MessageCenterService::TakeOver(const UserDocument& replaced)
             continue;
         if (const MessageData* mine = UserData<MessagesData>().Find(id)) {
             const bool comesAgain = id->StartUpCommand.Repeatable;
-            const bool isOlder = comesAgain && theirs.m_ExpiresAtUtc + Journey < mine->m_ExpiresAtUtc;
-            const bool isNewer = comesAgain && theirs.m_ExpiresAtUtc > mine->m_ExpiresAtUtc + Journey;
+            const bool isOlder = comesAgain && mine->m_ActivatedAtUtc >= theirs.m_ExpiresAtUtc;
+            const bool isNewer = comesAgain && theirs.m_ActivatedAtUtc >= mine->m_ExpiresAtUtc;
             if (isOlder || (mine->Data.IsCollected == 1 && !isNewer))
                 continue;
         }
