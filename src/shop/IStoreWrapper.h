@@ -28,7 +28,8 @@ struct PurchaseReport {
 class IStoreWrapper : public virtual Locatable {
 public:
     virtual bool CanBuyProduct(std::string_view storeProductId) const = 0; // it's ready, and sells that
-    virtual std::string GetStorePrice(std::string_view storeProductId) const = 0; // as its players write it
+    /// As its players write it; empty as long as the store hasn't told it.
+    virtual std::string GetStorePrice(std::string_view storeProductId) const = 0;
     /// IPurchaseInfo hears what comes of it, once or more, now or after a restart.
     virtual void PurchaseProduct(std::string storeProductId) = 0;
     /// It hasn't answered the player's last purchase yet. What it delivers of that product now is older.

@@ -161,8 +161,10 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
         return PriceLabel(tier->PriceItems.front());
     if (IsUnderWay(product))
         return {commonSetting.SoldOutIcon, commonSetting.UnderWayText.GetTranslation()};
-    if (tier->PriceType() == PriceType::InAppPurchase)
-        return {{}, Service<IStoreWrapper>().GetStorePrice(tier->GetProductId())};
+    if (tier->PriceType() == PriceType::InAppPurchase) {
+        const std::string price = Service<IStoreWrapper>().GetStorePrice(tier->GetProductId());
+        return {{}, price.empty() ? commonSetting.NoStoreText.GetTranslation() : price};
+    }
     if (tier->PriceType() == PriceType::OfferWall)
         return {{}, tier->OfferWallAction->BuyButtonText.GetTranslation()};
     return {{}, commonSetting.FreeText.GetTranslation()};
