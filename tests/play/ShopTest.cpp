@@ -84,6 +84,7 @@ TEST_F(PlayShop, TheGiftOfTheDayIsBackTomorrow)
 TEST_F(PlayShop, SellsGemsForMoneyWhenTheStoreAgrees)
 {
     const int before = Count(gems);
+    player.Context().UserData().Require<ShopUserData>()->SetConfirmation(true); // the store asks anyway
     player.Wait(5); // until the store is open
     GoShopping();
     TapPriceOf("Handful of Gems");
