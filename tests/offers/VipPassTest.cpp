@@ -95,6 +95,22 @@ TEST_F(VipPasses, LastTheirWholeTimeWhenTheOldOneIsJustOver)
     EXPECT_TRUE(Passes().IsPassActive(pass));
 }
 
+TEST_F(VipPasses, BringOneDieADayAlsoWhenBoughtInABattle)
+{
+    const ItemSettingsID die(game.Add<CurrencySettings>("die"));
+    game.Settings<VipSystemCommonSetting>().m_DailyDropSettingId = die;
+    game.Start();
+    auto& services = game.Context.Service<GameDependencyManager>();
+    services.OnGameplayRunning(true);
+    Get(setting);
+    EXPECT_TRUE(Inventory().Consume({{die, 1}}));
+    services.OnGameplayRunning(false);
+    Wait(0);
+    EXPECT_EQ(Inventory().GetItemsCountByID(die), 0);
+    Wait(1);
+    EXPECT_EQ(Inventory().GetItemsCountByID(die), 1);
+}
+
 TEST_F(VipPasses, KeepTheFirstOnesPresentWhenBoughtAgain)
 {
     setting.m_InstatRewards = {{gems, 100}};

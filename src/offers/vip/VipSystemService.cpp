@@ -139,9 +139,11 @@ void VipSystemService::Revoke(const VipPassSetting& pass)
     PassesChanged.tell();
 }
 
-/// One for each pass, whatever is left of yesterday's.
+/// One for each pass until midnight, whatever is left of yesterday's.
 void VipSystemService::ResetDailyDrops()
 {
+    Saved().m_DailyDropCurrencyResetTime = Service<ITimeService>().Now().date() + eng::TimeSpan::ofDays(1);
+    Saved().MarkAsDirty();
     const ItemSettingsID& drop = Common().m_DailyDropSettingId;
     if (drop.IsEmpty())
         return;
@@ -184,10 +186,8 @@ void VipSystemService::UpdateBetweenRuns()
 
 void VipSystemService::RenewDailyDrops()
 {
-    const eng::DateTime now = Service<ITimeService>().Now();
-    if (GetHeld().empty() || !Saved().m_DailyDropCurrencyResetTime.IsDayOver(now))
+    if (GetHeld().empty() || !Saved().m_DailyDropCurrencyResetTime.IsDayOver(Service<ITimeService>().Now()))
         return;
-    Saved().m_DailyDropCurrencyResetTime = now.date() + eng::TimeSpan::ofDays(1);
     ResetDailyDrops();
     Saved().Save();
 }
