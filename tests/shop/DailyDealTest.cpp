@@ -1,5 +1,6 @@
 #include "TestGame.h"
 
+#include "designer/GameData.h"
 #include "engine/data/DescribedJson.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
@@ -80,7 +81,8 @@ TEST_F(DailyDealTest, AClockThatRanAheadDelaysNothing)
 TEST_F(DailyDealTest, WhatIsLockedGivesItsPlaceToALaterWeek)
 {
     Lock(vendor.DailyDealTier[0].Rotation[2]);
-    EXPECT_EQ(Today(), weeks[0]);
+    Change(weeks[0]).m_AvailabilityCondition = std::make_unique<FalseCondition>(); // of no use to the player
+    EXPECT_EQ(Today(), weeks[1]);
     for (DailyDealRotation& week : vendor.DailyDealTier[0].Rotation)
         Lock(week);
     Reroll();

@@ -80,7 +80,8 @@ ShopProductSettingsId DailyDealService::Pick(const std::vector<DealProduct>& pro
 {
     eng::Weighted<ShopProductSettingsId> valid;
     for (const DealProduct& product : products)
-        if (IsTrue(product.ActivationCondition.get(), Context()))
+        if (IsTrue(product.ActivationCondition.get(), Context())
+            && Service<IPurchaseService>().IsOffered(product.ShopProduct))
             valid.add(product.ShopProduct, static_cast<double>(product.Weight));
     const ShopProductSettingsId* picked = valid.pick();
     return picked ? *picked : ShopProductSettingsId();
