@@ -79,11 +79,12 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     for (const SpecialOfferData& offer : special.GetRunningOffers())
         entries.push_back(EntryOf(context, offer));
     auto& spending = context.Service<SpendingRewardsService>();
+    const eng::DateTime now = context.Service<ITimeService>().Now();
     for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers()) {
         const UniqueOfferData& data = *spending.GetOfferData(id);
-        if (id->IsAllClaimed(data))
+        if (id->IsAllClaimed(data) || id->CheckEnd(data, now)) // some are only removed by the next start
             continue;
-        const ShopProductSettingsId product = ProductOf(*id, data, context.Service<ITimeService>().Now());
+        const ShopProductSettingsId product = ProductOf(*id, data, now);
         entries.push_back({
             .Spending = id,
             .Name = id->m_Title.GetTranslation(),

@@ -6,6 +6,7 @@
 #include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
+#include "offers/OfferEntry.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
@@ -204,6 +205,25 @@ TEST(SpendingRewards, TellWhenTheyPayOutAnEarlierRound)
     EXPECT_FALSE(rewards.ClaimUnclaimedRewards(favour).Rewards.empty());
     EXPECT_FALSE(badge.IsOn);
     Messages::Unsubscribe(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {&badge, &Badge::Refresh});
+}
+
+/// Phones keep games open for weeks.
+TEST(SpendingRewards, AreOnNoListOnceTheirTimeIsUp)
+{
+    Player player;
+    player.HasWon(8);
+    player.Wait(4);
+    const auto pig = Named<UniqueOffersTypeSettingId>("SpendingRewards/Piggy Bank");
+    const auto isListed = [&] {
+        const std::vector<OfferEntry> entries = GetOfferEntries(player.Context());
+        return std::ranges::count(entries, pig, &OfferEntry::Spending) > 0;
+    };
+    EXPECT_TRUE(isListed());
+    auto& time = player.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(29));
+    player.Wait(4);
+    EXPECT_TRUE(player.Service<SpendingRewardsService>().GetOfferData(pig)) << "until the next start";
+    EXPECT_FALSE(isListed());
 }
 
 TEST(SpendingRewards, KeepWhatOnlyANewerVersionKnows)
