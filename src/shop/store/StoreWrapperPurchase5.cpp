@@ -38,6 +38,7 @@ void StoreWrapperPurchase5::Initialize(IContext& context)
     m_Verification = context.Services().Require<IIAPVerificationService>();
     m_PurchaseInfo = context.Services().Require<IPurchaseInfo>();
     m_Billing->OrderChanged.add({this, &StoreWrapperPurchase5::OnOrderChanged});
+    Messages::Subscribe(ONLINE_STATUS_CHANGED, {this, &StoreWrapperPurchase5::OnConnection});
 }
 
 void StoreWrapperPurchase5::OnStart(IContext& context)
@@ -75,6 +76,15 @@ void StoreWrapperPurchase5::OnAppGamePause(bool isPaused)
         return;
     m_Patience = m_UntilNextTry = 0;
     RefreshPurchases();
+}
+
+/// The pauses are meant for a store that doesn't answer, not for a net that was missing.
+void StoreWrapperPurchase5::OnConnection(OnlineStatus status)
+{
+    if (status != OnlineStatus::Online)
+        return;
+    m_Patience = m_UntilNextTry = 0;
+    m_NextLook = FirstLook;
 }
 
 eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/connectivity/IConnectivity.h"
 #include "core/Lifecycle.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IGameState.h"
@@ -58,6 +59,7 @@ private:
         co_return co_await asked;
     }
     const StoreProduct* Find(std::string_view storeProductId) const;
+    void OnConnection(OnlineStatus status);
     eng::Task<> Connect(eng::CancelToken session);
     eng::Task<> FetchPurchases(eng::CancelToken session);
 

@@ -5,6 +5,7 @@
 #include "ads/privacy/ConsentForm.h"
 #include "cloud/account/CloudCopy.h"
 #include "cloud/backend/BackendSetting.h"
+#include "cloud/connectivity/IConnectivity.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/Files.h"
 #include "inventory/InventoryController.h"
@@ -237,6 +238,16 @@ TEST_F(ClosedStore, IsAskedLessAndLessOften)
     EXPECT_LT(complaints, 10) << reports.text();
     store.Mood.IsClosed = false;
     game.Advance(70);
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+}
+
+TEST_F(ClosedStore, IsAskedAsSoonAsThereIsANet)
+{
+    store.Mood.IsClosed = true;
+    game.Advance(70); // then it would rest for a minute
+    store.Mood.IsClosed = false;
+    Messages::Publish(ONLINE_STATUS_CHANGED, OnlineStatus::Online);
+    game.Advance(5);
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
 }
 
