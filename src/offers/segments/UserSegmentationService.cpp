@@ -1,7 +1,5 @@
-#include "core/Lifecycle.h"
-#include "framework/IActivate.h"
+#include "battle/run/BetweenRuns.h"
 #include "framework/RegisterService.h"
-#include "framework/UsesContext.h"
 #include "offers/segments/IUserSegmentation.h"
 #include "platform/IAnalyticService.h"
 
@@ -12,11 +10,7 @@ namespace {
 
 /// Measures the player once a second while nothing is fought, so that no segment needs to know who changes
 /// what it measures. Tiers aren't saved: each start finds them anew.
-class UserSegmentationService final : public IUserSegmentation,
-                                      public IStarteableWithContext,
-                                      public IActivate,
-                                      public ISlowUpdate,
-                                      public UsesContext {
+class UserSegmentationService final : public IUserSegmentation, public BetweenRuns {
 public:
     void OnStart(IContext&) override
     {
@@ -26,19 +20,6 @@ public:
                 if (id->IsEnabled && id->GetChildCount() > 0)
                     m_Tiers.emplace_back(id.GetSettings(), 0);
         m_IsStarted = true;
-    }
-
-    eng::Task<> SetupBeforeActivate(const DependencyLocator&) override
-    {
-        Measure();
-        return eng::finished();
-    }
-    void Activate() override { }
-    void OnSlowUpdate(float) override
-    {
-        Measure();
-        if (!std::exchange(m_WasTold, true))
-            TellAnalytics();
     }
 
     std::vector<UserSegmentTierSettingId> CurrentTiers() const override
@@ -71,6 +52,13 @@ public:
     }
 
 private:
+    void BeginBetweenRuns() override { Measure(); }
+    void UpdateBetweenRuns() override
+    {
+        Measure();
+        if (!std::exchange(m_WasTold, true))
+            TellAnalytics();
+    }
     void Measure()
     {
         for (auto& [segment, tier] : m_Tiers)
