@@ -9,6 +9,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameFinishData.h"
 #include "battle/run/GameService.h"
+#include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
@@ -25,21 +26,28 @@
 #include "settings/SettingsManager.h"
 
 #include <map>
+#include <numeric>
 
 namespace Corvane {
 
 namespace {
 
-/// What everybody did in a battle.
+/// What everybody did in a battle, from the moment on that is looked at.
 struct Deeds {
     struct Fighter {
-        double Damage = 0; // that enemies lost
+        std::vector<double> Damage{}; // that enemies lost, in each second
         int Hits = 0;
         bool IsOfSide = false; // a weapon or a hero
+
+        double GetDamage(int seconds) const // the first ones
+        {
+            const auto end = Damage.begin() + std::min(seconds, static_cast<int>(Damage.size()));
+            return std::accumulate(Damage.begin(), end, 0.);
+        }
     };
     std::map<eng::Guid, Fighter> Fighters; // by their settings, or those of the wall or the leader
     eng::Guid Wall, Leader;
-    double EnemyHealth = 0; // of all who came
+    std::vector<double> Enemies; // the health of each, as they came
     double Mended = 0; // by the card, at once
     int Seconds = 0;
 
@@ -49,11 +57,30 @@ struct Deeds {
         const auto found = Fighters.find(owner);
         return found == Fighters.end() ? Nobody : found->second;
     }
-    double ASecond(double amount) const { return amount / std::max(Seconds, 1); }
+    double GetHealth(size_t enemies) const // of the first ones
+    {
+        return std::accumulate(Enemies.begin(), Enemies.begin() + static_cast<ptrdiff_t>(enemies), 0.);
+    }
 };
 
 class Scribe final : public IBattleListener {
 public:
+    explicit Scribe(const GameplayService& battle)
+        : m_Battle(battle)
+    {
+    }
+    void Begin() // what was before doesn't count
+    {
+        for (auto& [owner, fighter] : Seen.Fighters)
+            fighter = {.IsOfSide = fighter.IsOfSide};
+        Seen.Enemies.clear();
+        m_Start = m_Battle.GetGameDuration();
+    }
+    Deeds End(int battleSeconds)
+    {
+        Seen.Seconds = battleSeconds - m_Start;
+        return std::move(Seen);
+    }
     Deeds Seen;
 
 private:
@@ -62,50 +89,60 @@ private:
         if (hit >= 0)
             return; // enemies heal each other too
         Deeds::Fighter& fighter = Seen.Fighters[owner];
-        fighter.Damage -= static_cast<double>(change);
+        fighter.Damage.resize(static_cast<size_t>(m_Battle.GetGameDuration() - m_Start + 1));
+        fighter.Damage.back() -= static_cast<double>(change);
         ++fighter.Hits;
     }
     void EnemySpawned(EnemyBase& enemy) override
     {
-        Seen.EnemyHealth += static_cast<double>(enemy.GetMaxHealth());
+        Seen.Enemies.push_back(static_cast<double>(enemy.GetMaxHealth()));
     }
     void UnitSpawned(UnitBase& unit) override
     {
         const BaseUnitSetting& setting = unit.UnitSetting();
         Seen.Fighters[setting.GetGuid()].IsOfSide = setting.m_CardType != UnitCardType::Trap;
     }
+
+    const GameplayService& m_Battle;
+    int m_Start = 0; // second of the battle
 };
 
-/// By whom the card is for, a second.
-double DamageFor(const BonusAbilitySetting& card, CardTarget target, const Deeds& deeds)
+/// By whom the card is for, in the first seconds.
+double GetDamage(const BonusAbilitySetting& card, CardTarget target, const Deeds& deeds, int seconds)
 {
     if (target == CardTarget::Unit)
-        return deeds.ASecond(deeds.Of(card.GetUnit().GetGuid()).Damage);
+        return deeds.Of(card.GetUnit().GetGuid()).GetDamage(seconds);
     if (target == CardTarget::Wall)
-        return deeds.ASecond(deeds.Of(deeds.Wall).Damage);
+        return deeds.Of(deeds.Wall).GetDamage(seconds);
     if (target == CardTarget::Leader)
-        return deeds.ASecond(deeds.Of(deeds.Leader).Damage);
+        return deeds.Of(deeds.Leader).GetDamage(seconds);
     double sum = 0;
     for (const auto& [owner, fighter] : deeds.Fighters)
-        sum += fighter.IsOfSide ? fighter.Damage : 0;
-    return deeds.ASecond(sum);
+        sum += fighter.IsOfSide ? fighter.GetDamage(seconds) : 0;
+    return sum;
 }
 
-/// In the unit of the promise.
+/// In the unit of the promise. Who loses sooner has met fewer enemies: only what both battles have had is
+/// compared.
 double Measure(const CardPromise& promise, const BonusAbilitySetting& card, CardTarget target,
     const Deeds& without, const Deeds& with)
 {
     switch (promise.Kind) {
     case CardPromiseKind::TrapHit: {
         const Deeds::Fighter& trap = with.Of(card.GetUnit().GetGuid());
-        return trap.Damage / std::max(trap.Hits, 1);
+        return trap.GetDamage(with.Seconds) / std::max(trap.Hits, 1);
     }
-    case CardPromiseKind::Weaker:
-        return without.ASecond(without.EnemyHealth) - with.ASecond(with.EnemyHealth);
+    case CardPromiseKind::Weaker: {
+        const size_t enemies = std::min(without.Enemies.size(), with.Enemies.size());
+        const double kept = with.GetHealth(enemies) / std::max(without.GetHealth(enemies), 1.);
+        return (1 - kept) * without.GetHealth(without.Enemies.size()) / std::max(without.Seconds, 1);
+    }
     case CardPromiseKind::Health:
         return with.Mended;
-    default:
-        return DamageFor(card, target, with) - DamageFor(card, target, without);
+    default: {
+        const int seconds = std::max(std::min(without.Seconds, with.Seconds), 1);
+        return (GetDamage(card, target, with, seconds) - GetDamage(card, target, without, seconds)) / seconds;
+    }
     }
 }
 
@@ -145,6 +182,7 @@ public:
         , m_Host(m_Player.Service<IRunHost>())
         , m_Stage(stage)
         , m_Seed(seed)
+        , m_ChoicesBefore(seed % 4 * 2)
     {
         m_Player.Grow(stage - 1);
         auto& cards = m_Player.Service<CardService>();
@@ -174,10 +212,10 @@ private:
     using Choices = std::vector<BonusAbilities>;
     struct Battle {
         Deeds Done;
-        Choices Taken; // after those that the card needs
+        Choices Taken;
         std::string Needs; // battles with the same ones differ only by the card
         CardPromise Promise;
-        bool IsOffered = true;
+        bool IsOffered = false;
     };
     enum class Takes { Nothing, TheCard };
 
@@ -204,54 +242,53 @@ private:
         const Battle with = Fight(card, Takes::TheCard);
         if (!with.IsOffered)
             return {};
-        Deeds without;
-        CardPromise promise = with.Promise;
-        if (card->GetSettingType() != BonusAbilitySettingType::SpawnUnit) { // who isn't there does nothing
-            if (!m_Without.contains(with.Needs))
-                m_Without[with.Needs] = Fight(card, Takes::Nothing, with.Taken);
-            const Battle& before = m_Without[with.Needs];
-            without = before.Done;
-            if (promise.Kind == CardPromiseKind::WallShots)
-                promise = before.Promise;
-        }
-        return StageTrial{0, m_Stage, promise.Kind,
-            promise.Kind == CardPromiseKind::TrapHit ? promise.Then : std::abs(promise.Then - promise.Now),
-            Measure(promise, *card, TargetOf(*card), without, with.Done)};
+        Deeds nobody; // who isn't there does nothing
+        nobody.Seconds = with.Done.Seconds;
+        const bool bringsUnit = card->GetSettingType() == BonusAbilitySettingType::SpawnUnit;
+        if (!bringsUnit && !m_Without.contains(with.Needs))
+            m_Without[with.Needs] = Fight(card, Takes::Nothing, with.Taken);
+        auto [kind, who, now, then] = with.Promise;
+        if (kind == CardPromiseKind::WallShots && then < 1)
+            kind = CardPromiseKind::Nothing; // it has no number yet
+        return StageTrial{0, m_Stage, kind, kind == CardPromiseKind::TrapHit ? then : std::abs(then - now),
+            Measure(with.Promise, *card, TargetOf(*card), bringsUnit ? nobody : m_Without[with.Needs].Done,
+                with.Done)};
     }
 
     Battle Fight(const BonusAbilitySettingId& card, Takes takes, Choices taken = {})
     {
         auto& services = m_Player.Field().Context().Services();
-        Scribe scribe;
+        const GameplayService& gameplay = m_Player.Field().Gameplay();
+        Scribe scribe(gameplay);
         services.Register(scribe);
         const eng::Subscription leaves([&] { services.Unregister(scribe); });
         Battle battle;
-        const auto ask = [&] { battle.Promise = m_Player.Service<ICardForecast>().GetPromise(*card); };
+        enum class Phase { Before, Preparing, After } phase = Phase::Before;
         Traveller::Guide guide;
-        bool isPreparing = true;
-        guide.Begin = [&] {
-            scribe.Seen.Wall = GetWallOwner(m_Player.Field().Context());
-            scribe.Seen.Leader = m_Player.Service<ICharacterService>().GetEquippedCharacter()->m_AF.GetGuid();
+        guide.OnFrame = [&] {
+            const bool isDue = phase == Phase::Before && battle.Taken.size() == m_ChoicesBefore
+                && m_Player.Service<GameService>().GameRunning();
+            if (!isDue || gameplay.GetMatchData()->IsOver())
+                return;
+            phase = Phase::Preparing;
             const eng::Subscription pause = m_Player.Service<GameService>().PauseGame();
             battle.IsOffered = TakeCardsBefore(m_Player.Field(), card) || TakeCardsAtFallenWall(card);
             if (!battle.IsOffered)
                 return m_Player.Field().Gameplay().LeaveGameplay();
-            ask();
+            battle.Promise = m_Player.Service<ICardForecast>().GetPromise(*card);
             battle.Needs = NeedsOf(*card);
             if (const auto known = m_Without.find(battle.Needs); known != m_Without.end())
                 taken = known->second.Taken;
+            scribe.Begin();
+            scribe.Seen.Wall = GetWallOwner(m_Player.Field().Context());
+            scribe.Seen.Leader = m_Player.Service<ICharacterService>().GetEquippedCharacter()->m_AF.GetGuid();
             if (takes == Takes::TheCard)
                 scribe.Seen.Mended = Take(card);
             eng::sharedRandom().seed(m_Seed);
-            isPreparing = false;
-        };
-        guide.OnFrame = [&] { // only what it has done tells what more of the wall's shots would do
-            if (battle.Promise.Kind == CardPromiseKind::WallShots && battle.Promise.Then == 0
-                && m_Player.Field().Gameplay().GetProgress() > 0.5f)
-                ask();
+            phase = Phase::After;
         };
         guide.Choose = [&](const BonusAbilityRollData& roll) {
-            if (isPreparing)
+            if (phase == Phase::Preparing)
                 return BonusAbilities();
             const size_t number = battle.Taken.size();
             return battle.Taken.emplace_back(
@@ -262,8 +299,7 @@ private:
         const StageSettingId& stage = castle->Stages[static_cast<size_t>(m_Stage - 1)];
         const int seconds
             = m_Player.Fight({.Castle = castle, .Stage = stage, .Host = &m_Host}, std::move(guide)).Seconds;
-        battle.Done = std::move(scribe.Seen);
-        battle.Done.Seconds = seconds;
+        battle.Done = scribe.End(seconds);
         return battle;
     }
 
@@ -311,6 +347,7 @@ private:
     Rehearsal m_Host;
     const int m_Stage;
     const uint32_t m_Seed;
+    const size_t m_ChoicesBefore; // the card is taken
     int m_Weapon = -1; // the player's own
     std::map<std::string, Battle> m_Without; // by what the card needs
 };

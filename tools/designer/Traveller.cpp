@@ -94,8 +94,6 @@ Traveller::Battle Traveller::Fight(const MatchRequest& request, Guide guide)
     m_Result.reset();
     m_Guide = std::move(guide);
     m_Field.Begin(request);
-    if (m_Guide.Begin)
-        m_Guide.Begin();
     constexpr int Hour = 3600; // seconds: some battles are long
     m_Field.Game.WaitUntil(
         [&] {

@@ -44,8 +44,7 @@ public:
     };
     /// What somebody else does in a battle; whatever is missing the traveller does as always.
     struct Guide {
-        std::function<void()> Begin{}; // before anybody moves
-        std::function<void()> OnFrame{};
+        std::function<void()> OnFrame{}; // also before anybody moves
         std::function<BonusAbilities(const BonusAbilityRollData&)> Choose{};
     };
     Battle Fight(const MatchRequest& request) { return Fight(request, Guide()); } // without its price
