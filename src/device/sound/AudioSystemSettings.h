@@ -22,7 +22,7 @@ struct AudioClipSetup {
 /// What everybody else plays by its id.
 struct AudioActionSetup {
     DESCRIBED(AudioActionSetup)
-    FIELD(GuidRefRecord, m_ID);
+    FIELD(GuidRefRecord, m_ID); // by which settings and templates name it
     FIELD(bool, ActionEnabled) = true;
     FIELD(std::vector<AudioClipSetup>, Clips); // music plays all of them, a sound the first
     FIELD(float, MasterVolume) = 1; // 0..1

@@ -8,7 +8,7 @@ namespace Corvane {
 /// A kind of news about single things, such as "a new jewel". Items of some kinds raise it by themselves.
 struct MiniNotification {
     DESCRIBED(MiniNotification)
-    FIELD(int, m_ID) = 0;
+    FIELD(int, m_ID) = 0; // by which pages name it
     FIELD(AudioActionSettingsId, Sound); // whenever something of it comes
     FIELD(std::vector<int>, ItemCategories); // of ItemCategory: all their kinds
     FIELD(std::vector<ItemSettingsID>, Items); // single kinds
