@@ -272,14 +272,14 @@ TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
     const std::string promise = advisor.DescribeGem(gem);
     EXPECT_TRUE(player.Sees("+1 power · " + promise)) << "which more than its own bonus brings";
     player.Tap("Set in");
-    player.Wait(0.3);
+    player.Wait(0.5);
     const int worn = gear.GetEquippedGems(EquipmentSlotType::Ring).front();
     ASSERT_TRUE(gear.GetGem(worn));
     EXPECT_EQ(advisor.DescribeGem(worn), promise) << "it does what it has promised";
     EXPECT_EQ(power(), before + 1);
     EXPECT_TRUE(player.Sees("+1"));
     player.Tap("Take out");
-    player.Wait(0.3);
+    player.Wait(0.5);
     EXPECT_EQ(power(), before);
     player.Tap("Set in");
     player.Wait(0.3);

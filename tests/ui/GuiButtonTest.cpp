@@ -33,6 +33,7 @@ struct GuiButtonTest : UiTest {
         Set(button, R"({"m_Iteraction": ")" + kind + "\"}");
     }
     void OnClick() { ++Clicks; }
+    void Leave() { Button.object().setActive(false); }
 
     /// Presses the first button for so long. Finger and window: half of the canvas.
     void Hold(double seconds, eng::Vec2 release = {100, 75})
@@ -173,5 +174,34 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         EXPECT_EQ(Clicks, c.Clicks) << c.Why;
         eng::destroy(&button.object());
         eng::destroy(page.children().back());
+    }
+}
+
+TEST_F(GuiButtonTest, ASecondTapIsNotForTheButtonThatComesInItsPlace)
+{
+    struct Case {
+        const char* Why;
+        const char* Next;
+        double Pause;
+        int Clicks;
+    };
+    const Case cases[] = {
+        {"who takes a gift doesn't buy", "Buy", 0.3, 0},
+        {"it means what it sees by now", "Buy", 0.5, 1},
+        {"the gift of the next row", "Claim", 0.3, 1},
+    };
+    GuiButton& next = Make({100, 100, 200, 100});
+    next.object().setFirst();
+    Button.object().setName("Claim");
+    Button.SetListener({this, &GuiButtonTest::Leave});
+    for (const Case& c : cases) {
+        next.object().setName(c.Next);
+        Button.object().setActive(true);
+        Wait(1);
+        Clicks = 0;
+        tap({100, 75});
+        Wait(c.Pause);
+        tap({104, 77});
+        EXPECT_EQ(Clicks, c.Clicks) << c.Why;
     }
 }

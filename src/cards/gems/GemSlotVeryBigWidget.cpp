@@ -47,7 +47,6 @@ void GemSlotVeryBigWidget::OnEquipGem()
 {
     const CharacterInventoryService::EquipResult result
         = Service<CharacterInventoryService>().TryToEquipGem(m_GemUid);
-    GuiButton::Rest(); // the way to take it out has come in its place
     if (result == CharacterInventoryService::EquipResult::Full)
         ReplaceWanted.tell();
     else

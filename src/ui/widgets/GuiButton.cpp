@@ -33,27 +33,39 @@ bool IsBlocked(double until)
 }
 
 struct Tap {
+    eng::Handle<const eng::Object> Button{};
+    std::string Name{}; // the button's
     const void* Screen = nullptr; // only compared
-    std::string Button{};
     double Time = -1; // real
     eng::Vec2 Pixel{0};
     bool IsOnCurtain = false;
 };
 eng::PerEngine<Tap> LastTap; // on any button
 
-/// Not the other half of a double tap, on a screen that has just come or was below.
+/// How long a finger rests on its spot before it means another button there.
+double PauseBetween(const Tap& last, const Tap& now)
+{
+    const bool isSame = last.Name == now.Name; // like the way back over several pages, or the next row
+    if (last.Screen == now.Screen) {
+        const bool isStill = last.Button && last.Button->isActive();
+        return isStill || isSame || last.IsOnCurtain || now.IsOnCurtain ? 0 : DoubleTapTime;
+    }
+    if ((last.IsOnCurtain && !now.IsOnCurtain) || now.Button->get<SpendingButton>())
+        return HastyTime;
+    return isSame ? 0 : DoubleTapTime;
+}
+
+/// Not the other half of a double tap, on what has just come or was below.
 bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
 {
     if (pointer.id == GuiButton::NoFinger)
         return true;
     Tap& last = *LastTap;
-    const Tap now{button.object().above<ScreenView>(), button.object().name(), eng::sinceStart(),
-        pointer.position, button.IsCurtain()};
+    const eng::Object& object = button.object();
+    const Tap now{&object, object.name(), object.above<ScreenView>(), eng::sinceStart(), pointer.position,
+        button.IsCurtain()};
     const float spot = SameSpot * eng::Canvases::current().screen().height;
-    const bool isRisky = (last.IsOnCurtain && !now.IsOnCurtain) || button.object().get<SpendingButton>(),
-               isSame = last.Button == now.Button; // like the way back over several pages
-    const double pause = isRisky ? HastyTime : isSame ? 0 : DoubleTapTime;
-    if (last.Time >= 0 && last.Screen != now.Screen && now.Time - last.Time < pause
+    if (last.Time >= 0 && IsBlocked(last.Time + PauseBetween(last, now))
         && glm::distance(last.Pixel, now.Pixel) < spot) {
         last.Time = now.Time; // until the finger has paused
         return false;

@@ -39,8 +39,8 @@ public:
     BINDABLE(Released)
     eng::Notice<> Refused; // a tap while it is disabled: the time to tell why
 
-    /// No button clicks for as long as a double tap takes: where another one, or another question, has come
-    /// to lie under the finger.
+    /// No button clicks for as long as a double tap takes: where the one under the finger means something
+    /// else now, or one of the same name has come in its place.
     static void Rest();
     bool HasJustClicked() const; // perhaps it is disabled by now
     bool AutoplayActive() const { return m_AutoplayEnabled; }
