@@ -1,5 +1,7 @@
 #include "Pictures.h"
+#include "ads/privacy/ConsentForm.h"
 #include "desktop/ads/SimulatedAds.h"
+#include "engine/data/Clock.h"
 #include "engine/data/Preferences.h"
 #include "platform/IPrivacyService.h"
 #include "play/Player.h"
@@ -67,6 +69,8 @@ TEST(Consent, IsNoForChildren)
     const auto& ads = dynamic_cast<SimulatedAds&>(child.Service<IAdsProvider>());
     EXPECT_EQ(ads.Audience(), AdsAudience::Children) << "the partners are told";
     EXPECT_FALSE(child.Sees("Privacy")) << "the next answer would only be another one";
+    eng::Preferences::current().set("Consent.ChildSince", (eng::now() + eng::TimeSpan::ofDays(400)).ticks());
+    EXPECT_TRUE(ConsentForm::MayAsk()) << "the phone's clock was wrong: the rest would last for years";
 }
 
 const pictures::Moments All{{"screen-consent-age", [](const auto& file) { Asked().TakePicture(file); }},

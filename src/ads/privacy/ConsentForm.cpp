@@ -70,7 +70,7 @@ bool ConsentForm::IsChild()
 bool ConsentForm::MayAsk()
 {
     const eng::DateTime since(eng::Preferences::current().integer(ChildKey));
-    return !IsChild() || eng::now() >= since + Rest;
+    return !IsChild() || eng::now() >= since + Rest || eng::now() < since; // the clock ran ahead then
 }
 
 bool ConsentForm::IsGrown()
