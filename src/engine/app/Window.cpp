@@ -174,8 +174,8 @@ void Window::handle(const SDL_Event& event)
         return handleWindow(event);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (!event.key.repeat || event.key.keysym.sym != SDLK_ESCAPE)
-            Input::current().feedKey(keyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+        if (const Key key = keyOf(event.key.keysym.sym); !event.key.repeat || key != Key::Escape)
+            Input::current().feedKey(key, event.type == SDL_KEYDOWN);
         return;
     case SDL_TEXTINPUT:
         return Input::current().feedText(event.text.text);

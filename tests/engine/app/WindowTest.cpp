@@ -40,6 +40,15 @@ SDL_Event button(Uint8 which)
     return event;
 }
 
+SDL_Event heldKey(SDL_Keycode which)
+{
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.repeat = 1;
+    event.key.keysym.sym = which;
+    return event;
+}
+
 /// A gamepad that only the program sees.
 struct VirtualGamepad {
     int index = SDL_JoystickAttachVirtual(
@@ -117,6 +126,15 @@ TEST(Window, TakesOnlyTheLeftButtonForATap)
         EXPECT_EQ(Input::current().wasPressed(), c.taps);
         EXPECT_EQ(Input::current().wasKeyPressed(Key::Escape), c.goesBack);
     }
+}
+
+TEST(Window, LeavesOnlyOnePageWhileAKeyIsHeld)
+{
+    Engine engine{{}};
+    Window window(engine, {"", {200, 400}});
+    run(window, {heldKey(SDLK_ESCAPE), heldKey(SDLK_AC_BACK), heldKey(SDLK_BACKSPACE)});
+    EXPECT_FALSE(Input::current().wasKeyPressed(Key::Escape));
+    EXPECT_TRUE(Input::current().wasKeyPressed(Key::Backspace)) << "it goes on erasing";
 }
 
 TEST(Window, TurnsToTheOtherGamepadWhenTheFirstIsGone)
