@@ -202,14 +202,14 @@ void Window::handleWindow(const SDL_Event& event)
 {
     switch (event.window.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
-        SDL_EnableScreenSaver(); // nobody looks: the machine may lock and sleep
         return App::current().setPaused(true);
     case SDL_WINDOWEVENT_RESTORED:
-        SDL_DisableScreenSaver();
         return App::current().setPaused(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
+        SDL_DisableScreenSaver();
         return App::current().setFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
+        SDL_EnableScreenSaver(); // the player is elsewhere: the machine may lock and sleep
         Input::current().loseFocus();
         return App::current().setFocus(false);
     default:
