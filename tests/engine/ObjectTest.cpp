@@ -27,6 +27,20 @@ private:
     void destroyed() override { note("destroyed"); }
 };
 
+/// Switches another object off and on before that one has started.
+class Waker final : public Component {
+    DESCRIBED(Waker, Component)
+public:
+    Handle<Object> m_Other;
+
+private:
+    void start() override
+    {
+        m_Other->setActive(false);
+        m_Other->setActive(true);
+    }
+};
+
 struct ObjectTest : testing::Test {
     Scenes scenes;
 
@@ -63,6 +77,22 @@ TEST_F(ObjectTest, RunsHooksInOrderAndJoinsUpdatesNextFrame)
     frame();
     EXPECT_EQ(seen(),
         "parent.update child.update parent.disabled child.disabled parent.destroyed child.destroyed ");
+}
+
+TEST_F(ObjectTest, StartsOnceWhoWasSwitchedOffAndOnBefore)
+{
+    auto& waker = create("waker").add<Waker>();
+    Object& woken = create("woken");
+    woken.add<Recorder>();
+    waker.m_Other = &woken;
+    seen();
+    scenes.update();
+    EXPECT_EQ(seen(), "woken.disabled woken.enabled woken.start woken.update ");
+    destroy(&woken);
+    scenes.removeDestroyed();
+    EXPECT_EQ(seen(), "woken.disabled woken.destroyed ");
+    frame(); // the sanitizer sees whoever still remembers it
+    EXPECT_EQ(seen(), "");
 }
 
 TEST_F(ObjectTest, CopiesPointIntoTheCopyAndOutliveTheirPooledLives)

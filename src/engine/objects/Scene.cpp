@@ -218,8 +218,8 @@ void Scenes::forget(Component& component)
         m_updates->forget(component);
     if (component.m_inLateUpdates)
         m_lateUpdates->forget(component);
-    if ((component.m_type->hooks & HasStart) && !component.m_wasStarted)
-        std::erase(m_starting, &component);
+    if (component.m_type->hooks & HasStart)
+        std::erase(m_starting, &component); // the `start` of another may have put it there once more
     component.ended();
 }
 
