@@ -9,6 +9,7 @@
 #include "engine/text/FirstLanguage.h"
 #include "game/Game.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <iostream>
 #include <string_view>
@@ -17,13 +18,13 @@ namespace {
 
 using Links = Corvane::IDeepLinkService;
 
-/// Brings its links to the copy that runs already, or else just that copy's window to the front.
-void HandOver(const eng::FolderClaim& claim)
+/// Brings its links to the copy that runs already, or else just that copy's window to the front. False when
+/// that one is closing.
+bool HandOver(const eng::FolderClaim& claim)
 {
     if (Links::OpenedWith.empty())
-        claim.tell("");
-    for (const std::string& link : Links::OpenedWith)
-        claim.tell(link);
+        return claim.tell("");
+    return std::ranges::all_of(Links::OpenedWith, [&](const std::string& link) { return claim.tell(link); });
 }
 
 eng::Task<> HearLaterCopies(const eng::FolderClaim* claim)
@@ -83,18 +84,17 @@ Outcome Play()
 {
     const std::string folder = eng::userDataFolder("bastionfall");
     eng::FolderClaim claim(folder);
-    if (!claim.take()) {
-        HandOver(claim);
-        if (!claim.take(6)) { // else it was just closing
-            std::cerr << "Bastionfall is already open.\n";
-            return Outcome::Left;
-        }
+    if (!claim.take() && (HandOver(claim) || !claim.take(6))) {
+        std::cerr << "Bastionfall is already open.\n";
+        return Outcome::Left;
     }
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
         .files = {.dataFolder = folder},
         .assetReading = eng::AssetReading::OnThreads,
         .reach = eng::Reach::Everywhere});
     eng::Window window(engine, {.title = "Bastionfall"});
+    const eng::Subscription end
+        = eng::App::current().quitWanted.subscribe({&claim, &eng::FolderClaim::stopListening});
     eng::speakAsTheSystem(eng::systemLanguages());
     eng::create("Game").add<Corvane::Game>();
     eng::detach(HearLaterCopies(&claim));

@@ -78,4 +78,9 @@ std::vector<std::string> FolderClaim::heard() const
     return texts;
 }
 
+void FolderClaim::stopListening()
+{
+    unlink(addressIn(m_folder).sun_path);
+}
+
 } // namespace eng

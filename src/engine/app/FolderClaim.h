@@ -19,6 +19,8 @@ public:
     bool tell(const std::string& text) const;
     /// What other copies have told since the last call, up to 4096 bytes each.
     std::vector<std::string> heard() const;
+    /// From now on nobody can reach this copy: it is closing, and a later one may take its place.
+    void stopListening();
 
 private:
     int m_folder, m_socket;

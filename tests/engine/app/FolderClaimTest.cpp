@@ -31,6 +31,8 @@ TEST(FolderClaim, IsHeldByOneCopyWhichHearsTheOthers)
     EXPECT_TRUE(second.take()) << "the first one was killed";
     EXPECT_TRUE(eng::FolderClaim(folder).tell("another link"));
     EXPECT_EQ(second.heard(), std::vector<std::string>{"another link"});
+    second.stopListening();
+    EXPECT_FALSE(eng::FolderClaim(folder).tell("a last link")) << "it would be lost";
 }
 
 } // namespace
