@@ -86,6 +86,7 @@ Window::Window(Engine& engine, const DeviceOptions& options)
     if (m_isShown) {
         Audio::current().openDevice();
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // without any, nothing is missing
+        findGamepad(); // an earlier window was told of it
     }
     fit();
     m_engine.setDrawing([this] { draw(); });
