@@ -58,7 +58,7 @@ void CountBlows(Battles& battles)
             root->below(sources);
     std::vector<std::pair<const eng::Sound*, float>> begun;
     for (const eng::AudioSource* source : sources)
-        if (source->isPlaying() && source->position() <= 0 && source->side() != 0)
+        if (source->isPlaying() && source->position() <= 0 && source->side() != 0 && !source->loops())
             begun.emplace_back(source->sound().get(), source->side());
     std::ranges::sort(begun);
     const auto twins = std::ranges::unique(begun);
