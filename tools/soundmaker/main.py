@@ -91,8 +91,8 @@ def brighten(samples, rate):
     return samples + signal.sosfilt(signal.butter(1, 400, 'hp', fs=rate, output='sos'), samples)
 
 
-def write(name, samples, rate):
-    samples = samples * (.7 / np.abs(samples).max())
+def write(name, samples, rate, peak=.7):
+    samples = samples * (peak / np.abs(samples).max())
     end = min(200, len(samples))
     samples[-end:] *= np.linspace(1, 0, end)
     with tempfile.NamedTemporaryFile(suffix='.wav') as recording:
@@ -119,7 +119,7 @@ if __name__ == '__main__':
                 sys.exit(f'There is no recipe for {sound}: there are {", ".join(RECIPES)}')
             write(sound, RECIPES[sound](), RATE)
     else:
-        change = {'lift': lift, 'brighten': brighten}[what]
+        change, peak = {'lift': (lift, .7), 'brighten': (brighten, .8)}[what]  # music has few peaks
         for sound in names:
             recorded, its_rate = read(sound)
-            write(sound, change(recorded, its_rate), its_rate)
+            write(sound, change(recorded, its_rate), its_rate, peak)
