@@ -8,11 +8,23 @@ using namespace Corvane;
 
 namespace {
 
+/// Rings when the clip beside it says so.
+class LidBell final : public eng::Component {
+    DESCRIBED(LidBell, eng::Component)
+public:
+    BINDABLE(Ring)
+    int Rings = 0;
+
+private:
+    void Ring() { ++Rings; }
+};
+
 /// A chest whose lid moves along x: by 10 within a second, or for ever in a loop.
 struct AnimationHandlerTest : testing::Test {
     eng::Engine Engine{{}};
     eng::Object& Chest = eng::create("chest");
     eng::Object& Lid = eng::create("lid", &Chest);
+    LidBell& Bell = Chest.add<LidBell>();
     eng::ClipPlayer& Player = Chest.add<eng::ClipPlayer>();
     AnimationHandler& Animation = Chest.add<AnimationHandler>();
     eng::AssetRef<eng::Clip> Open = Read("open", "Once"), Shake = Read("shake", "Loop");
@@ -20,6 +32,7 @@ struct AnimationHandlerTest : testing::Test {
     static eng::AssetRef<eng::Clip> Read(const std::string& name, const std::string& wrap)
     {
         return eng::readClip("<Clip seconds='1' wrap='" + wrap + R"('>
+            <event time="0.3" call="Ring"/>
             <move object="lid" property="position">
                 <key time="0" value="0 0 0"/> <key time="1" value="10 0 0" ease="Linear"/>
             </move></Clip>)",
@@ -55,7 +68,7 @@ TEST_F(AnimationHandlerTest, PlaysInPausesOnTheRealClock)
         EXPECT_EQ(X(), 10);
         EXPECT_FALSE(real.pending());
     }
-    EXPECT_EQ(Player.state("open").speed, 1);
+    EXPECT_EQ(Bell.Rings, 2) << "what the clip calls on its way";
 }
 
 TEST_F(AnimationHandlerTest, LoopsUntilSwitchedOff)

@@ -1,34 +1,6 @@
 #include "core/ui/AnimationHandler.h"
 
-#include "engine/tasks/Wait.h"
-
 namespace Corvane {
-
-namespace {
-
-/// Moves the clip that plays by hand, on real time. It ends early when something else plays or nothing can.
-eng::Task<> DriveOnRealTime(eng::Handle<eng::ClipPlayer> player, std::string clipName)
-{
-    const auto state = [&]() -> eng::ClipState* {
-        return player && player->playing() && player->playing()->clip->name == clipName
-            ? &player->state(clipName)
-            : nullptr;
-    };
-    const float speed = std::exchange(state()->speed, 0.f);
-    const bool loops = state()->wrap == eng::ClipWrap::Loop;
-    for (float time = 0; eng::ClipState* shown = state(); time += eng::realFrameTime()) {
-        if (!loops && time >= shown->seconds) {
-            player->showPose(clipName, shown->seconds);
-            break;
-        }
-        shown->time = loops ? std::fmod(time, shown->seconds) : time;
-        co_await eng::next(eng::FramePoint::Late);
-    }
-    if (player && player->has(clipName))
-        player->state(clipName).speed = speed;
-}
-
-} // namespace
 
 void AnimationHandler::PlayAnimation()
 {
@@ -113,7 +85,7 @@ std::string AnimationHandler::Add(const Clip& clip)
     return clip->name;
 }
 
-bool AnimationHandler::Start(std::string_view clipName)
+bool AnimationHandler::Start(std::string_view clipName, eng::Clock clock)
 {
     if (!m_Animation->isRunning()) {
         eng::logError(
@@ -121,21 +93,20 @@ bool AnimationHandler::Start(std::string_view clipName)
         return false;
     }
     m_Animation->setPlaysByItself(false);
+    eng::ClipState& state = m_Animation->state(clipName);
     if (m_SetWrapMode)
-        m_Animation->state(clipName).wrap = m_WrapMode;
+        state.wrap = m_WrapMode;
+    if (clock == eng::Clock::Real && state.wrap != eng::ClipWrap::Loop)
+        state.wrap = eng::ClipWrap::Once; // screens wait for its end
+    state.clock = clock;
     m_Animation->play(clipName);
     return true;
 }
 
 eng::Task<> AnimationHandler::PlayToEnd(std::string clipName, eng::Clock clock)
 {
-    if (!Start(clipName))
-        co_return;
-    const eng::Handle<eng::ClipPlayer> player = m_Animation;
-    if (clock == eng::Clock::Real)
-        co_await DriveOnRealTime(player, clipName);
-    else
-        co_await player->ended();
+    if (Start(clipName, clock))
+        co_await m_Animation->ended();
 }
 
 void AnimationHandler::ShowPose(const std::string& clipName, float position)

@@ -43,7 +43,7 @@ private:
     void TakePlayer();
     std::string GetDefaultName() const;
     std::string Add(const Clip& clip); // answers its name
-    bool Start(std::string_view clipName);
+    bool Start(std::string_view clipName, eng::Clock clock = eng::Clock::Game);
     eng::Task<> PlayToEnd(std::string clipName, eng::Clock clock);
     void ShowPose(const std::string& clipName, float position);
 };

@@ -2,7 +2,6 @@
 
 #include "engine/motion/ClipBinding.h"
 #include "engine/motion/Motion.h"
-#include "engine/tasks/Time.h"
 
 #include <algorithm>
 
@@ -179,7 +178,7 @@ void ClipPlayer::advance()
 {
     const std::shared_ptr<Entry> entry = m_playing; // its events may play something else
     ClipState& state = entry->state;
-    const float step = Time::current().frame() == m_startFrame ? 0 : frameTime();
+    const float step = Time::current().frame() == m_startFrame ? 0 : frameTime(state.clock);
     const float before = state.time, next = before + step * state.speed;
     const bool isOver = state.wrap == ClipWrap::Once
         && ((state.speed > 0 && next >= state.seconds) || (state.speed < 0 && next <= 0));

@@ -4,6 +4,7 @@
 #include "engine/motion/Clip.h"
 #include "engine/objects/Object.h"
 #include "engine/tasks/Task.h"
+#include "engine/tasks/Time.h"
 
 namespace eng {
 
@@ -13,13 +14,14 @@ class ClipBinding;
 struct ClipState {
     std::shared_ptr<const Clip> clip;
     float seconds = 0; // its length
-    float time = 0; // set by hand it shows in the same frame: so clips run on real time, at speed 0
+    float time = 0; // set by hand it shows in the same frame
     float speed = 1; // 0: pause, negative: backwards
     ClipWrap wrap = ClipWrap::Once;
+    Clock clock = Clock::Game;
 };
 
-/// Plays clips on its object and everything below, one at a time, on game time. It knows its own clips and,
-/// by their names, the movements of the model on its object.
+/// Plays clips on its object and everything below, one at a time. It knows its own clips and, by their names,
+/// the movements of the model on its object.
 class ClipPlayer final : public Component {
     DESCRIBED(ClipPlayer, Component)
     FIELD(std::vector<AssetRef<Clip>>, m_clips, storedAs("clips"));
