@@ -4,6 +4,7 @@ namespace eng {
 
 namespace {
 
+constexpr float BeforeStart = -1; // of a round: what starts at 0 is still to come
 std::vector<ParticleEffect*> s_running;
 
 } // namespace
@@ -102,7 +103,7 @@ void ParticleEffect::begin()
     makeOwnRoom();
     m_time = 0;
     m_isEmitting = true;
-    emit(0, 0);
+    emit(BeforeStart, 0);
 }
 
 float ParticleEffect::chance()
@@ -113,15 +114,14 @@ float ParticleEffect::chance()
     return static_cast<float>(m_chance >> 8) / static_cast<float>(1 << 24);
 }
 
-/// What starts after `from` and up to `to`, in seconds since the effect began; at 0 the bursts without a
-/// delay.
+/// What starts after `from` and up to `to`, in seconds since the round began.
 void ParticleEffect::emit(float from, float to)
 {
     for (const ParticleEmitter& kind : m_emitters) {
         const float rate = kind.rate * crowdOn(m_length);
         const auto begunAt = [&](float time) { return std::floor(std::max(time - kind.delay, 0.f) * rate); };
         int count = static_cast<int>(begunAt(to) - begunAt(from));
-        if (to == 0 ? kind.delay <= 0 : from < kind.delay && kind.delay <= to)
+        if (from < kind.delay && kind.delay <= to)
             count += kind.burst;
         count = static_cast<int>(std::ceil(static_cast<float>(count) * s_density));
         while (count-- > 0 && m_particles.size() < m_particles.capacity())
@@ -177,8 +177,7 @@ void ParticleEffect::advance(float seconds)
         return;
     }
     m_time = std::fmod(m_time, m_duration);
-    emit(0, 0);
-    emit(0, m_time);
+    emit(BeforeStart, m_time);
 }
 
 void ParticleEffect::advanceAll(float seconds)

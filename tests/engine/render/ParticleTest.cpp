@@ -78,6 +78,7 @@ TEST_F(ParticleTest, TakesItsChildrenAlongAndStartsAnewWhenSwitchedOn)
     auto& parent = add("Parent", nullptr, three);
     auto& child = add("Child", &parent.object(), three);
     parent.play();
+    ParticleEffect::advanceAll(0); // the game stands
     EXPECT_EQ(count(parent) + count(child), 6u);
     parent.stop();
     ParticleEffect::advanceAll(2);
