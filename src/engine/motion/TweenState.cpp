@@ -229,6 +229,8 @@ bool TweenState::hasMovingPartLeft() const
 
 void TweenState::finish()
 {
+    if (isGone())
+        return stop();
     const int keptLoops = loops;
     if (loops == 0)
         loops = passAt(time).index + 1;

@@ -175,6 +175,11 @@ TEST_F(TweenTest, KillsAndCompletesByTargetAndId)
     EXPECT_FLOAT_EQ(x(), 4);
     frame();
     EXPECT_EQ(seen, "moved ended ");
+
+    const Tween late = tween::moveLocal(star, Vec3(9), 1).onCompleted(note("late ")).onEnded(note("left"));
+    destroy(&star);
+    late.complete(); // its memory may be somebody else's by now
+    EXPECT_EQ(seen, "moved ended left");
 }
 
 TEST_F(TweenTest, WaitsEndWithTheTweenForWhateverReason)
