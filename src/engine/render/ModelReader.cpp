@@ -67,9 +67,12 @@ public:
     {
         if (!keys)
             return;
-        for (const Json& key : keys->items())
-            m_keys.push_back(
-                {toNumber(key.at(0)), {toNumber(key.at(1)), toNumber(key.at(2)), toNumber(key.at(3))}});
+        for (const Json& key : keys->items()) {
+            const float share = toNumber(key.at(0));
+            if (!m_keys.empty() && !(share > m_keys.back().share))
+                throw Error(ErrorKind::InvalidData, "each key must be later than the one before it");
+            m_keys.push_back({share, {toNumber(key.at(1)), toNumber(key.at(2)), toNumber(key.at(3))}});
+        }
         for (size_t i = 1; i + 1 < m_keys.size(); ++i)
             m_keys[i].speed = through(slope(i - 1), slope(i));
         if (loops && m_keys.size() > 1 && m_keys.front().share == 0 && m_keys.back().share == 1)

@@ -83,6 +83,10 @@ TEST_F(ModelTest, MistakesAreNamed)
         EXPECT_EQ(messageOf([&] { readModel(crane, "models/crane.json"); }),
             "models/crane.json:5: clip swing must last more than 0 seconds, and 600 at most");
     }
+    std::string crane = Crane;
+    crane.replace(crane.find("[1, 4"), 2, "[0"); // two at once: the arm would be nowhere
+    EXPECT_EQ(messageOf([&] { readModel(crane, "models/crane.json"); }),
+        "models/crane.json:5: each key must be later than the one before it");
 }
 
 TEST_F(ModelTest, AVariantSwapsHuesAndKeepsTheirTones)
