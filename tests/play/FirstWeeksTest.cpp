@@ -130,8 +130,8 @@ public:
             if (Sees("Target")) {
                 const bool isNews = Sees(eng::translate("TUTORIAL_NEW"));
                 news += isNews;
-                if (Scenery() == "Arena")
-                    Tap({540, 960}); // it lights up "Fight", from where nobody comes home
+                if (Scenery() == "Arena" || Sees(eng::translate("TUTORIAL_HARD")))
+                    Tap({540, 960}); // it lights up a way to battle, from where nobody comes home
                 else
                     Tap("Target");
                 Wait(isNews ? 1.2 : 0); // its picture flies to its place

@@ -303,6 +303,19 @@ TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Tutorial, TellsOfTheClockBeforeTheFirstHardBattle)
+{
+    Learner player("Tutorials/Tutorials/Hard Clock");
+    player.HasWon(30);
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    player.Read("TUTORIAL_HARD");
+    player.Tap("Target");
+    player.ComeTo("Battle");
+    EXPECT_EQ(player.Run().GetMatchData()->StageDifficulty, StageDifficulty::Epic);
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Tutorial, TypesItsWordsAndTheFirstTapCompletesThem)
 {
     for (const double seconds : {0.05, 0.45}) { // in the midst of them, or just too late: they take a third
