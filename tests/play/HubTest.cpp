@@ -444,13 +444,13 @@ TEST(Hub, TellsOnlyWhatIsMissingToOpenALand)
         player.Wait(0.5);
     };
     openWoods();
-    EXPECT_TRUE(player.Sees("Win stage 10, and collect 20 stars"));
+    EXPECT_TRUE(player.Sees("Win stage 10, and collect 12 stars"));
     player.Tap("Back");
     auto& castle = player.Service<CastleService>();
     for (size_t stage = 0; stage < 10; ++stage) // with one star each
         castle.UpdateStageData(castle.GetMainCastleId()->Stages[stage], 0.1f, 60, StageDifficulty::Common);
     openWoods();
-    EXPECT_TRUE(player.Sees("Collect 20 stars"));
+    EXPECT_TRUE(player.Sees("Collect 12 stars"));
     auto& stages = *AllOf<StoryActScrollViewWidget>().front();
     EXPECT_FALSE(player.WaitFor(stages.ShowThing(StageNamed("11 Forest Gate").GetGuid())))
         << "no quest leads past the missing stars";
