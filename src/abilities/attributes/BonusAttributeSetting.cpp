@@ -1,7 +1,9 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
 
 #include "abilities/attributes/ItemAttribute.h"
+#include "battle/GameplayCommonSetting.h"
 #include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 #include <cmath>
 
@@ -16,13 +18,21 @@ double PaceAfter(double pauseBonus)
     return std::abs(gain) < 0.1 ? gain : std::round(gain * 100) / 100;
 }
 
+/// Late stages multiply these by a hundred and more.
+bool IsStrengthOfEnemies(const AttributeSettingId& attribute)
+{
+    const auto* common = SettingsManager::Get<GameplayCommonSetting>();
+    return common
+        && (attribute == common->EnemyHealthAttributeId || attribute == common->EnemyAttackAttributeId);
+}
+
 const CheckedClass<ItemAttribute> Doubted(
     [](const ItemAttribute& item) {
         constexpr double Most = 10;
         const auto* bonus = item.Sid.IsValid()
             ? dynamic_cast<const BonusMultiplyAttributeSetting*>(item.Sid.GetSettings())
             : nullptr;
-        return bonus && std::abs(item.V) >= Most
+        return bonus && std::abs(item.V) >= Most && !IsStrengthOfEnemies(item.Sid)
             ? Mistakes{"is " + bonus->FormatData(item.V, 1, {}) + ": 0.3 would be +30%"}
             : Mistakes();
     },
