@@ -81,8 +81,7 @@ class AcceleratingEnemy final : public EnemyBase {
 
     void OnDead() override
     {
-        if (m_TrailParticle)
-            m_TrailParticle->stop(); // what has been stirred up settles
+        SetCharged(false);
         EnemyBase::OnDead();
     }
 
@@ -98,6 +97,8 @@ class AcceleratingEnemy final : public EnemyBase {
         SetChargeAnimationSpeed(EnemySetting().ChargeAnimation.Speed);
         m_ResetRatio = 0;
         SetCharged(false);
+        if (m_TrailParticle)
+            m_TrailParticle->clear(); // else its dust leaps with it
     }
 
     bool IsSlowed() const { return MoveSpeedMultiplier() < 1; }
@@ -109,8 +110,12 @@ class AcceleratingEnemy final : public EnemyBase {
     void SetCharged(bool isCharged)
     {
         m_IsCharged = isCharged;
-        if (m_TrailParticle)
-            m_TrailParticle->object().setActive(isCharged);
+        if (!m_TrailParticle)
+            return;
+        if (isCharged)
+            m_TrailParticle->play();
+        else
+            m_TrailParticle->stop(); // what has been stirred up settles
     }
     void SetChargeAnimationSpeed(float speed)
     {
