@@ -124,7 +124,8 @@ void CloudUpload::Report(const std::exception_ptr& failure, std::string_view ste
 eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
 {
     const auto& [database, authentication, cloud, crashes, net] = m_Services;
-    const bool wasOffline = net && !net->IsOnline();
+    const auto isOffline = [&net] { return net && !net->IsOnline(); };
+    const bool wasOffline = isOffline();
     co_await authentication->Authenticate(true);
     const bool isAuthenticated = authentication->IsAuthenticated();
     if (load == m_Load && isAuthenticated)
@@ -132,8 +133,8 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
     if (load != m_Load)
         co_return false;
     m_IsNobody = !isAuthenticated && !database->IsSigned(); // who refuses isn't asked again
-    m_WasOffline = wasOffline;
-    if (net && net->IsOnline())
+    m_WasOffline = wasOffline || isOffline();
+    if (!isOffline())
         NetIsBack(); // perhaps while the platform was asked
     if (!database->IsSigned())
         co_return false;
