@@ -20,7 +20,7 @@ TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
     EXPECT_TRUE(player.Sees("Claim"));
     EXPECT_TRUE(player.Sees("Tier 1"));
     player.Tap("Claim");
-    player.Wait(0.2);
+    player.Wait(0.5); // "OK" comes in its place
     EXPECT_TRUE(player.Sees("Tier 2"));
     EXPECT_FALSE(player.Sees("Claim"));
     player.Tap("OK");
