@@ -9,11 +9,8 @@ void GoalListWidget::Show(const std::vector<GoalRow>& rows)
 {
     const bool isNew = m_Order.empty();
     const auto isKnown = [this](const GoalRow& row) { return std::ranges::count(m_Order, row.Id) > 0; };
-    if (rows.size() != m_Order.size() || !std::ranges::all_of(rows, isKnown)) {
+    if (rows.size() != m_Order.size() || !std::ranges::all_of(rows, isKnown))
         Sort(rows);
-        if (!isNew) // another one has come to lie under the finger
-            GuiButton::Rest();
-    }
     const auto widgets
         = PopulateChildWidgets(*m_Content, *m_RowTemplate, rows.size(), Widgets(), Surplus::Hide);
     for (size_t i = 0; i < widgets.size(); ++i) {

@@ -60,8 +60,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     void Open(QuestTabWidget& opened)
     {
         m_OpenTab = &opened;
-        m_Quests->BeginAnew();
         Refresh();
+        m_Quests->ScrollToTop();
     }
 
     void OnChanged() { m_IsOutdated = true; } // in the middle of a claim, perhaps
