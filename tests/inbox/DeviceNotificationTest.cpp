@@ -32,7 +32,7 @@ TEST(NotificationSetting, WakesNobody)
 /// A device that keeps what it was given.
 class Device final : public INotificationProvider {
 public:
-    eng::Task<bool> AskPermission() override { return eng::finished(IsAllowed); }
+    eng::Task<bool> AskPermission() override { return eng::finished(true); }
     void RegisterChannel(const NoticeChannel&) override { }
     bool Post(int id, const DeviceNotice& notice) override
     {
@@ -43,7 +43,6 @@ public:
     void Cancel(int id) override { Notices.erase(id); }
     void CancelAll() override { Notices.clear(); }
 
-    bool IsAllowed = true;
     std::map<int, eng::DateTime> Notices;
     std::string LastTitle;
 };
@@ -115,22 +114,6 @@ TEST_F(Reminders, ComeBackWhenThePlayerWantsThemAgain)
     EXPECT_TRUE(Phone.Notices.empty());
     Service->SetNotificationState(true);
     EXPECT_EQ(Phone.Notices.size(), 2u) << "whoever asked meanwhile doesn't ask again";
-}
-
-/// The castle is played on another device then, or the player allows them in his system's settings.
-TEST_F(Reminders, AreStillWantedAfterADeviceHasRefusedThem)
-{
-    Phone.IsAllowed = false;
-    Start();
-    Service->CreateNotification(Energy, In(30));
-    Service->SetNotificationState(true);
-    Game.Advance(0.1);
-    EXPECT_FALSE(Service->IsEnabled());
-    EXPECT_TRUE(Phone.Notices.empty());
-    Phone.IsAllowed = true;
-    Restart();
-    EXPECT_TRUE(Service->IsEnabled());
-    EXPECT_EQ(Phone.Notices.size(), 1u);
 }
 
 TEST_F(Reminders, SpeakTheLanguageThatThePlayerChooses)

@@ -44,6 +44,7 @@ eng::Task<bool> DeviceNotificationService::AskPermission()
 void DeviceNotificationService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<NotificationsData>();
+    m_Data->IsEnabled &= m_IsAllowed;
     eng::Texts::current().languageChanged.add({this, &DeviceNotificationService::PlanAnew});
     Service<ITimeService>().CaughtUp.add({this, &DeviceNotificationService::OnCaughtUp});
     PlanAnew();
@@ -72,8 +73,10 @@ eng::Task<> DeviceNotificationService::Enable()
     const bool isAllowed = m_IsAllowed || co_await AskPermission();
     life.throwIfCancelled();
     m_IsAllowed = isAllowed;
-    if (IsEnabled())
-        PlanAnew();
+    if (m_IsAllowed && m_Data->IsEnabled)
+        co_return PlanAnew();
+    m_Data->IsEnabled = false;
+    m_Data->MarkAsDirty();
 }
 
 // --- planning

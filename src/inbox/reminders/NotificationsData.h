@@ -13,8 +13,7 @@ struct DeviceNotificationUserData {
     FIELD(int, SysId) = -1; // the device's
 };
 
-/// The reminders that wait on the device, and whether the player wants any: a device that refuses them
-/// changes nothing for his others.
+/// The reminders that wait on the device, and whether the player wants any.
 class NotificationsData final : public DataModule {
     DESCRIBED(NotificationsData, DataModule)
 public:
