@@ -163,7 +163,7 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
         return {commonSetting.SoldOutIcon, commonSetting.UnderWayText.GetTranslation()};
     if (tier->PriceType() == PriceType::InAppPurchase) {
         const std::string price = Service<IStoreWrapper>().GetStorePrice(tier->GetProductId());
-        return {{}, price.empty() ? commonSetting.NoStoreText.GetTranslation() : price};
+        return {{}, price.empty() ? commonSetting.AwaitedPriceText.GetTranslation() : price};
     }
     if (tier->PriceType() == PriceType::OfferWall)
         return {{}, tier->OfferWallAction->BuyButtonText.GetTranslation()};

@@ -70,7 +70,7 @@ public:
     FIELD(LocalizedTermId, PurchaseTimedOutText);
     FIELD(LocalizedTermId, PurchaseDeferredText);
     FIELD(LocalizedTermId, UnderWayText); // in place of a price, while its last order isn't over
-    FIELD(LocalizedTermId, NoStoreText); // in place of a price that the store hasn't told yet
+    FIELD(LocalizedTermId, AwaitedPriceText); // in place of a price that the store hasn't told yet
     FIELD(LocalizedTermId, SpendText); // asks before a price is paid; {0}: what it takes
     FIELD(LocalizedTermId, SpendForText); // the same; {0}: what is paid for, {1}: what it takes
     FIELD(LocalizedTermId, FreeText);

@@ -86,9 +86,9 @@ TEST_F(PurchaseTest, HidesWhatCantBeHadHere)
 {
     EXPECT_TRUE(shop.IsOffered(id)) << "to look at, without a coin";
     SetPrice(sword.m_PriceTiers[0], PriceType::InAppPurchase, 1, 0);
-    game.Settings<ShopCommonSetting>().NoStoreText = LocalizedTermId("SHOP_NO_STORE");
+    game.Settings<ShopCommonSetting>().AwaitedPriceText = LocalizedTermId("SHOP_PRICE_AWAITED");
     EXPECT_FALSE(shop.IsOffered(id)) << "the store hasn't answered yet";
-    EXPECT_EQ(shop.GetPriceLabel(id).Text, "No store") << "offers show it all the same";
+    EXPECT_EQ(shop.GetPriceLabel(id).Text, "Waiting…") << "offers show it all the same";
     game.Advance(8);
     EXPECT_TRUE(shop.IsOffered(id));
     EXPECT_EQ(shop.GetPriceLabel(id).Text, "US$ 0.00");
