@@ -152,5 +152,19 @@ TEST_F(ArenaServiceTest, LeavesNobodyWithLessThanNoTrophies)
     }
 }
 
+TEST(Leaderboards, WaitForTheirFirstPeriod)
+{
+    TestGame game;
+    auto& setting = game.Add<LeaderboardSetting>("board", game.Settings<LeaderboardsSettingCollection>());
+    setting.Periods.First = eng::DateTime(2030, 1, 7);
+    const LeaderboardSettingId board(setting);
+    auto& boards = game.Service<LeaderboardsService>();
+    game.Advance(3);
+    boards.AddBattle(board, true, 20);
+    game.Advance(3);
+    EXPECT_EQ(boards.GetBoard(board).m_PlayerScore, 20);
+    EXPECT_EQ(boards.GetBoard(board).LastResult.PlayerPlace, 0) << "nobody is paid yet";
+}
+
 } // namespace
 } // namespace Corvane

@@ -102,7 +102,8 @@ void LeaderboardsService::UpdateBetweenRuns()
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     for (Race& race : m_Races) {
         LeaderboardUserData& board = Find(race.Id);
-        const bool ranAhead = board.m_LeaderboardStartTime > now; // the clock, when it began
+        const eng::DateTime latest = std::max(now, race.Id->Periods.First); // the first one may be to come
+        const bool ranAhead = board.m_LeaderboardStartTime > latest; // the clock, when it began
         if (ranAhead || !race.Id->Periods.Follow(board.m_LeaderboardEndTime, now))
             End(race);
         else
