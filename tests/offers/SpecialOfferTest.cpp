@@ -228,15 +228,14 @@ TEST_F(SpecialOffers, BringTheMerchantIfHeSellsThem)
     }
 }
 
-/// Their marks keep them from being sold once more.
+/// Their marks keep them from being sold once more. After their end, too, gifts may be left of them.
 TEST_F(SpecialOffers, OutliveAVersionThatDoesntKnowThem)
 {
     auto& saved = game.UserData<SpecialOfferUserData>();
     const SpecialOfferSettingID newer(eng::Guid::random());
     game.Start();
-    saved.m_TimedOffers.push_back(
-        eng::fromJson<SpecialOfferData>(eng::Json::parse(R"({"m_SpecialOffer": ")" + newer.toText()
-            + R"(", "m_BFPM": 1, "m_End": )" + std::to_string(eng::DateTime::max().ticks()) + "}")));
+    saved.m_TimedOffers.push_back(eng::fromJson<SpecialOfferData>(
+        eng::Json::parse(R"({"m_SpecialOffer": ")" + newer.toText() + R"(", "m_BFPM": 1})")));
     saved.SetOfferUnavailablePeriod(newer, eng::DateTime::max());
     Start(OfferProductsBuyFlow::BuyJustOne);
     Buy(0);

@@ -46,13 +46,14 @@ void SpecialOfferService::EndOffers()
         if (hasChanged)
             Saved().Save();
     }
-    const auto hasEnded = [&](const SpecialOfferData& offer) {
-        return !offer.IsRunning(now)
-            || (offer.IsKnown() && !IsTrue(offer.SpecialOffer()->KeepRunningCondition.get(), Context()));
+    const auto hasEnded = [&](const SpecialOfferData& offer) { // others wait: gifts may be left of them
+        return offer.IsKnown()
+            && (!offer.IsRunning(now)
+                || !IsTrue(offer.SpecialOffer()->KeepRunningCondition.get(), Context()));
     };
     std::vector<ShopProductSettingsId> gifts; // that the player has paid his way to, and not taken
     for (SpecialOfferData& offer : Saved().m_TimedOffers)
-        if (offer.IsKnown() && hasEnded(offer))
+        if (hasEnded(offer))
             std::ranges::move(offer.TakeFreeRest(), std::back_inserter(gifts));
     if (std::erase_if(Saved().m_TimedOffers, hasEnded) == 0)
         return;
