@@ -1,6 +1,7 @@
 #include "Pictures.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "battle/TimberWall.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "cards/CardService.h"
 #include "cards/CharacterService.h"
@@ -15,7 +16,7 @@ namespace {
 
 struct Shot {
     const char* Stage = "01 Wheat Fields";
-    bool OnlyLastWave = false;
+    bool OnlyBoss = false; // with his wave
     bool HasShield = false;
     const char* Character = nullptr; // who leads; none: the commander
     int Quality = 2; // 0: as weak devices draw it
@@ -42,6 +43,17 @@ void BuildUp(StagePlayer& player)
     while (wall.GetWallLevel() < WithAllWeapons && wall.UpgradeWall()) { }
 }
 
+bool BringsBoss(const EnemyWaveSetup& wave)
+{
+    bool found = false;
+    for (const EnemyWaveBlockParallel& root : wave.Blocks)
+        root.ForEachBlock([&](const EnemyWaveBlock& block) {
+            for (const EnemyWaveBlockEnemyEntry& entry : block.Enemies)
+                found |= entry.Type->Class == EnemyClass::Boss;
+        });
+    return found;
+}
+
 /// Plays until the moment that the picture is to show.
 void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(StagePlayer& player))
 {
@@ -60,9 +72,9 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
         addAttribute("AttributeSystem/Attributes/Max Shield", 75);
     if (shot.Stage == Mixed) // whoever gets there has built
         addAttribute("AttributeSystem/Attributes/Max Health", 1200);
-    if (shot.OnlyLastWave) {
+    if (shot.OnlyBoss) {
         auto& waves = Change(player.Stage->SpawnPreset).Waves;
-        waves = {waves.back()};
+        std::erase_if(waves, std::not_fn(BringsBoss));
         waves.front().SpawnTime = 1;
     }
     if (shot.Character) {
@@ -129,12 +141,12 @@ void Evening(StagePlayer& player)
     PlayFor(player, 8);
 }
 
-/// The boss is the last wave, for which nobody who just began would live long enough.
+/// Nobody who just began would live long enough to see him.
 void DrawBoss(const std::filesystem::path& file, double seconds)
 {
     static double s_Seconds;
     s_Seconds = seconds;
-    Draw(file, {.Stage = "10 Raiders Camp", .OnlyLastWave = true},
+    Draw(file, {.Stage = "10 Raiders Camp", .OnlyBoss = true},
         [](StagePlayer& player) { PlayFor(player, s_Seconds); });
 }
 

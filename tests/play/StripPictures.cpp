@@ -44,6 +44,25 @@ struct Director : StagePlayer {
             },
             "the moment", 600);
     }
+    /// Whoever comes falls at once.
+    void WinUntil(const std::function<bool()>& moment)
+    {
+        WaitUntil(
+            [&] {
+                if (IsChoosing())
+                    TakeCard();
+                if (FindRun())
+                    for (const eng::Handle<EnemyBase>& enemy : InBattle<AgentService>().ActiveEnemies())
+                        Kill(*enemy);
+                return moment();
+            },
+            "the moment", 900);
+    }
+    static void Kill(EnemyBase& enemy)
+    {
+        enemy.AttackActionAgent().DirectResourceEffect(
+            Named<ResourceGroupId>("AttributeSystem/Common#Health"), -1e6);
+    }
 
     static constexpr int Frames = 12;
     Album Pictures;
@@ -120,7 +139,7 @@ void DrawVictory(const std::filesystem::path& file)
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
-/// From the mark where he will come to what is left of him.
+/// From his announcement to what his fall brings.
 void DrawBoss(const std::filesystem::path& file)
 {
     Director player;
@@ -129,27 +148,24 @@ void DrawBoss(const std::filesystem::path& file)
         .AttributeData.Attributes.push_back(
             {Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 100'000});
     auto& waves = Change(player.Stage->SpawnPreset).Waves;
-    waves.resize(1);
+    waves.resize(2);
     waves.front().SpawnTime = 1;
     waves.front().Blocks.resize(1);
     EnemyWaveBlockParallel& alone = waves.front().Blocks.front() = {};
     alone.AreaMatrix = {1, 1};
     alone.Enemies.emplace_back().Type = Named<EnemySettingId>("Enemies setting/Classes/Warlord");
     player.Begin();
-    for (int row = 0; row < 4; ++row)
-        player.Film(0.12);
-    EnemyBase* boss = nullptr;
-    player.FightUntil([&] {
-        for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
-            if (enemy->EnemySetting().Class == EnemyClass::Boss)
-                boss = enemy.get();
-        return boss != nullptr;
-    });
+    player.Film(0.5);
+    player.Film(0.5);
     player.Film(0.12);
-    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
-    boss->AttackActionAgent().DirectResourceEffect(health, -1e6);
-    player.Film(0.06);
-    player.Film(0.06);
+    EnemyBase& boss = *player.InBattle<AgentService>().ActiveEnemies().front();
+    constexpr float MidField = 26;
+    player.FightUntil([&] { return boss.GetPosition().z < MidField; });
+    player.Film(0.2);
+    Director::Kill(boss);
+    player.Film(0.08);
+    player.Film(0.08);
+    player.Film(0.08);
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
@@ -205,19 +221,34 @@ void DrawDungeon(const std::filesystem::path& file)
     player.Film(0.2);
     player.Film(0.2);
     const int floor = dungeon.GetFloorNumber();
-    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
-    player.WaitUntil(
-        [&] {
-            if (player.IsChoosing())
-                player.TakeCard();
-            if (player.FindRun())
-                for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
-                    enemy->AttackActionAgent().DirectResourceEffect(health, -1e6);
-            return dungeon.GetFloorNumber() > floor;
-        },
-        "the next floor", 600);
+    player.WinUntil([&] { return dungeon.GetFloorNumber() > floor; });
     player.Film(0.1);
     player.Film(0.1);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+void DrawArena(const std::filesystem::path& file)
+{
+    Director player;
+    player.HasWon(12);
+    player.Wait(4); // events begin
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    player.ComeTo("Hub");
+    player.Tap("Events");
+    player.Wait(1);
+    player.TapAndFilm("Fight", 0.06);
+    player.ComeTo("Arena");
+    player.Wait(1);
+    player.TapAndFilm("Fight", 0.06);
+    player.ComeTo("ArenaLineUp");
+    player.Wait(1);
+    player.TapAndFilm("Start", 0.1);
+    player.Film(0.1);
+    player.Film(0.1);
+    player.WinUntil([&] { return player.Scenery() == "ArenaWin"; });
+    for (int row = 0; row < 3; ++row)
+        player.Film(0.1);
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
@@ -240,7 +271,7 @@ void DrawPrizes(const std::filesystem::path& file)
 const pictures::Register All{{"strip-choice", DrawChoice}, {"strip-defeat", DrawDefeat},
     {"strip-victory", DrawVictory}, {"strip-wall", DrawWall}, {"strip-castle", DrawCastle},
     {"strip-boss", DrawBoss}, {"strip-pages", DrawPages}, {"strip-games", DrawGames},
-    {"strip-dungeon", DrawDungeon}, {"strip-prizes", DrawPrizes}};
+    {"strip-dungeon", DrawDungeon}, {"strip-arena", DrawArena}, {"strip-prizes", DrawPrizes}};
 
 } // namespace
 } // namespace Corvane

@@ -1,8 +1,6 @@
 #include "Pictures.h"
-#include "battle/TestRange.h"
+#include "battle/RangeFilm.h"
 #include "battle/agents/enemies/EnemyBase.h"
-#include "designer/Album.h"
-#include "engine/render/Camera.h"
 #include "settings/SettingsManager.h"
 
 namespace Corvane {
@@ -11,38 +9,11 @@ namespace {
 using eng::Int2;
 using eng::Vec3;
 
-constexpr Int2 Window(540, 960);
-constexpr int Columns = 16;
-
-/// Films on the test range, frame beside frame.
-struct Film {
-    explicit Film(int smaller)
-        : Album(Window, smaller)
-    {
-        eng::Camera::setWindowSize(Window);
-    }
-
-    /// One row of the sheet.
-    void Row(double step)
-    {
-        Album.Film(Columns * step, step, [this](double seconds) { Range.Advance(seconds); });
-    }
-    void LookAt(Vec3 place, int width)
-    {
-        const Int2 size(width);
-        const Vec3 pixel = eng::Camera::running().front()->worldToScreen(place);
-        const Int2 corner(
-            static_cast<int>(pixel.x) - size.x / 2, Window.y - static_cast<int>(pixel.y) - size.y / 2);
-        Album.CutOut(glm::clamp(corner, Int2(0), Window - size), size);
-    }
-
-    TestRange Range;
-    Corvane::Album Album;
-};
+constexpr int Columns = RangeFilm::Columns;
 
 /// How each of them strikes, then how he is hit and falls.
-void DrawEnemies(
-    const std::filesystem::path& file, Film& film, std::span<const EnemySettingId> kinds, int timesLarger)
+void DrawEnemies(const std::filesystem::path& file, RangeFilm& film, std::span<const EnemySettingId> kinds,
+    int timesLarger)
 {
     const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
     const auto advance = [&](double seconds) { film.Range.Advance(seconds); };
@@ -51,8 +22,8 @@ void DrawEnemies(
         film.Range.SpawnEnemy(kind->GetName().c_str(), {0, 0, Wall + kind->DistanceToAttack + 1.5f});
         const eng::Handle<EnemyBase> enemy = film.Range.Service<AgentService>().ActiveEnemies().front();
         advance(static_cast<double>(kind->SpawnDelay) + 1);
-        film.LookAt(enemy->GetPosition() + Vec3(0, 2 * timesLarger, 0), 120 * timesLarger);
-        film.Row(0.1);
+        film.LookAt(enemy->GetPosition() + Vec3(0, 2 * timesLarger, 0), Int2(120 * timesLarger));
+        film.Row(0.1 * timesLarger); // bosses take their time
         const auto hurt = [&](double damage) {
             if (enemy)
                 enemy->AttackActionAgent().DirectResourceEffect(health, -damage);
@@ -76,7 +47,7 @@ bool IsBoss(const EnemySettingId& kind)
 void DrawBosses(const std::filesystem::path& file)
 {
     constexpr int TimesLarger = 2;
-    Film film(TimesLarger);
+    RangeFilm film(TimesLarger);
     auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
     std::erase_if(kinds, std::not_fn(IsBoss));
     DrawEnemies(file, film, kinds, TimesLarger);
@@ -86,7 +57,7 @@ void DrawBosses(const std::filesystem::path& file)
 void DrawPage(const std::filesystem::path& file, size_t page)
 {
     constexpr size_t OnPage = 6;
-    Film film(1);
+    RangeFilm film(1);
     auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
     std::erase_if(kinds, IsBoss);
     const std::span all(kinds);
@@ -97,12 +68,12 @@ void DrawPage(const std::filesystem::path& file, size_t page)
 /// Each by another element.
 void DrawDeaths(const std::filesystem::path& file)
 {
-    Film film(1);
+    RangeFilm film(1);
     constexpr const char* Elements[] = {"Metal", "Fire", "Ice", "Light", "Nature", "Dark"};
     for (const char* element : Elements) {
         film.Range.SpawnEnemy("Grunt", {0, 0, 16});
         film.Range.Advance(0.3);
-        film.LookAt({0, 2, 16}, 120);
+        film.LookAt({0, 2, 16}, Int2(120));
         const std::string name = "AttributeSystem/Attributes/" + std::string(element) + " Damage";
         ResourceDamage damage;
         damage.Attribute
