@@ -53,11 +53,13 @@ Object& Canvas()
     return *Scenes::current().active().roots().front();
 }
 
-void ShowInCanvas(const Object& element)
+Object& ShowInCanvas(const Object& element)
 {
-    const Rectangle& place = *Rectangle::of(copy(element, &Canvas()));
+    Object& shown = copy(element, &Canvas());
+    const Rectangle& place = *Rectangle::of(shown);
     if (place.anchorMin() == place.anchorMax()) // else it's made for the whole screen
         Canvas().get<eng::Canvas>()->setScale(CanvasScale::Expand, place.size() * Margin);
+    return shown;
 }
 
 void FitCamera(const Object& shown)
@@ -83,6 +85,13 @@ void FitCamera(const Object& shown)
     camera.setSize(std::max(size.y, size.x / camera.aspect()) / 2 * Margin);
     const Vec3 centre = camera.object().rotation() * ((low + high) / 2.f);
     camera.object().setPosition(centre - camera.object().forward() * CameraDistance);
+}
+
+Object& ShowOnField(Object& shown)
+{
+    shown.setAngles({0, Turn, 0});
+    FitCamera(shown);
+    return shown;
 }
 
 /// Plays one state of an animator for ever, so that its blow can be timed.
@@ -170,16 +179,12 @@ Task<> Viewer::LoadTemplate()
 {
     const Asset<Object> shown = co_await load<Object>(m_Address);
     if (shown->get<eng::Canvas>()) {
-        copy(*shown);
+        PlayState(copy(*shown));
     } else if (Rectangle::of(*shown)) {
-        ShowInCanvas(*shown);
+        PlayState(ShowInCanvas(*shown));
     } else {
         co_await loadScene("viewer/Field");
-        Object& object = copy(*shown);
-        object.setAngles({0, Turn, 0});
-        FitCamera(object);
-        if (!m_State.empty())
-            RepeatState(object, m_State);
+        PlayState(ShowOnField(copy(*shown)));
     }
 }
 
@@ -188,9 +193,14 @@ Task<> Viewer::LoadModel()
     const Asset<Model> model = co_await load<Model>(m_Address);
     co_await loadScene("viewer/Field");
     Object& object = create(m_Address);
-    object.setAngles({0, Turn, 0});
     object.add<ModelRenderer>().setModel(model.reference());
-    FitCamera(object);
+    PlayState(ShowOnField(object));
+}
+
+void Viewer::PlayState(Object& shown) const
+{
+    if (!m_State.empty())
+        RepeatState(shown, m_State);
 }
 
 } // namespace Corvane

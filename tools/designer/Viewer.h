@@ -20,6 +20,7 @@ private:
     eng::Task<> Load();
     eng::Task<> LoadTemplate();
     eng::Task<> LoadModel();
+    void PlayState(eng::Object& shown) const; // if one is wanted
 
     std::string m_Address, m_State;
     bool m_HasFailed = false;
