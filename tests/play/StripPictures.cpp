@@ -10,6 +10,8 @@
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
+#include "minigames/dice/MiniGameDiceBehaviour.h"
+#include "minigames/orbs/MiniGameOrbBehaviour.h"
 #include "quests/LevelUpInfo.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
@@ -63,6 +65,21 @@ struct Director : StagePlayer {
         enemy.AttackActionAgent().DirectResourceEffect(
             Named<ResourceGroupId>("AttributeSystem/Common#Health"), -1e6);
     }
+    /// One of the fair's, with tickets for a while.
+    BaseMiniGameBehaviour& OpenGame(const char* event, const char* scenery)
+    {
+        ComeTo("Hub");
+        const auto id = Named<EventeryEventSettingId>("Eventery/Events/" + std::string(event));
+        Service<EventeryService>().StartEvent(
+            id, Service<ITimeService>().GetTime(id->TimeType) + eng::TimeSpan::ofHours(62));
+        auto& game = *Service<MiniGamesService>().Find<BaseMiniGameBehaviour>(id);
+        Service<IInventoryController>().ClaimReward({{game.BaseSettings().m_CurrencySettingId, 38}});
+        eng::detach(Service<MiniGamesService>().Open(id));
+        ComeTo(scenery);
+        Wait(2);
+        return game;
+    }
+    void CloseGame() { eng::detach(Service<ISceneryService>().CloseTopScenery()); }
 
     static constexpr int Frames = 12;
     Album Pictures;
@@ -188,23 +205,51 @@ void DrawGames(const std::filesystem::path& file)
     constexpr Game Games[] = {{"Dice Feast", "DiceGame", "Throw"}, {"Lantern Night", "LanternGame", "Light"},
         {"Harvest Wheel", "WheelGame", "Spin"}, {"Buried Cards", "CardGame", "Card 2"}};
     Director player;
-    player.ComeTo("Hub");
     for (const Game& game : Games) {
-        const auto id = Named<EventeryEventSettingId>("Eventery/Events/" + std::string(game.Event));
-        player.Service<EventeryService>().StartEvent(
-            id, player.Service<ITimeService>().GetTime(id->TimeType) + eng::TimeSpan::ofHours(62));
-        auto& behaviour = *player.Service<MiniGamesService>().Find<BaseMiniGameBehaviour>(id);
-        player.Service<IInventoryController>().ClaimReward(
-            {{behaviour.BaseSettings().m_CurrencySettingId, 38}});
-        eng::detach(player.Service<MiniGamesService>().Open(id));
-        player.ComeTo(game.Scenery);
-        player.Wait(2);
+        player.OpenGame(game.Event, game.Scenery);
         player.TapAndFilm(game.Button, 0.1);
         player.Film(0.1);
         player.Film(0.1);
-        eng::detach(player.Service<ISceneryService>().CloseTopScenery());
-        player.ComeTo("Hub");
+        player.CloseGame();
     }
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+/// What the golden one of the holidays' lanterns sets off.
+void DrawGolden(const std::filesystem::path& file)
+{
+    constexpr std::pair<const char*, const char*> Games[]
+        = {{"Night of Masks", "DragonGame"}, {"Midsummer", "FireworksGame"}};
+    Director player;
+    for (const auto& [event, scenery] : Games) {
+        const auto& game = dynamic_cast<MiniGameOrbBehaviour&>(player.OpenGame(event, scenery));
+        const int wins = game.GetProgress();
+        for (player.Tap("Light"); game.GetProgress() == wins; player.Tap("Light"))
+            player.Wait(3);
+        for (int row = 0; row < 4; ++row)
+            player.Film(0.15);
+        player.CloseGame();
+    }
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
+/// The game that a tile of the Dice Feast opens.
+void DrawBonus(const std::filesystem::path& file, EDiceGameTileType type)
+{
+    Director player;
+    auto& game = dynamic_cast<MiniGameDiceBehaviour&>(player.OpenGame("Dice Feast", "DiceGame"));
+    const auto& tiles = game.Setting().m_TileSetup;
+    const auto tile = std::ranges::find(tiles, type, &MiniGameDiceTileSetup::m_TileType);
+    const int steps = static_cast<int>(tile - tiles.begin());
+    game.Data().m_Numbers = {steps, 2, 1, 5};
+    player.Tap("Rules");
+    player.Wait(1);
+    player.Tap("All right");
+    player.WaitUntil([&] { return player.Sees("Spin"); }, "the bonus");
+    player.Wait(1);
+    player.TapAndFilm("Spin", 0.1);
+    for (int row = 0; row < 3; ++row)
+        player.Film(0.1);
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
@@ -271,6 +316,10 @@ void DrawPrizes(const std::filesystem::path& file)
 const pictures::Register All{{"strip-choice", DrawChoice}, {"strip-defeat", DrawDefeat},
     {"strip-victory", DrawVictory}, {"strip-wall", DrawWall}, {"strip-castle", DrawCastle},
     {"strip-boss", DrawBoss}, {"strip-pages", DrawPages}, {"strip-games", DrawGames},
+    {"strip-golden", DrawGolden},
+    {"strip-dice-wheel", [](auto& file) { DrawBonus(file, EDiceGameTileType::Wheel); }},
+    {"strip-dice-slot", [](auto& file) { DrawBonus(file, EDiceGameTileType::Slot); }},
+    {"strip-dice-roulette", [](auto& file) { DrawBonus(file, EDiceGameTileType::Roulette); }},
     {"strip-dungeon", DrawDungeon}, {"strip-arena", DrawArena}, {"strip-prizes", DrawPrizes}};
 
 } // namespace
