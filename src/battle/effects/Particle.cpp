@@ -39,7 +39,10 @@ void Particle::OnUpdate(float time)
     if (m_State != State::Playing || m_ParticleEffect->loops())
         return;
     m_TimeLeft -= time;
-    if (m_TimeLeft <= 0 && !m_ParticleEffect->isPlaying())
+    if (m_TimeLeft > 0)
+        return;
+    m_TimeLeft = m_ParticleEffect->playsAtLeast(); // after its own duration others may play on
+    if (m_TimeLeft <= 0)
         Stop();
 }
 

@@ -51,13 +51,16 @@ void ParticleEffect::stopAndClear()
     clear();
 }
 
-bool ParticleEffect::isPlaying() const
+float ParticleEffect::playsAtLeast() const
 {
-    bool isPlaying = false;
+    double longest = 0;
     forTree([&](const ParticleEffect& effect) {
-        isPlaying |= effect.m_isEmitting || !effect.m_particles.empty();
+        if (effect.m_isEmitting)
+            longest = std::max(longest, static_cast<double>(effect.m_duration - effect.m_time));
+        for (const Particle& particle : effect.m_particles)
+            longest = std::max(longest, particle.born + static_cast<double>(particle.life) - effect.m_clock);
     });
-    return isPlaying;
+    return static_cast<float>(longest);
 }
 
 void ParticleEffect::setEmitters(std::vector<ParticleEmitter> emitters)
@@ -70,6 +73,7 @@ void ParticleEffect::setEmitters(std::vector<ParticleEmitter> emitters)
 void ParticleEffect::enabled()
 {
     FlatVisual::enabled();
+    m_runningPlace = s_running.size();
     s_running.push_back(this);
     if (m_playsOnEnable)
         begin();
@@ -77,7 +81,9 @@ void ParticleEffect::enabled()
 
 void ParticleEffect::disabled()
 {
-    std::erase(s_running, this);
+    s_running[m_runningPlace] = s_running.back();
+    s_running[m_runningPlace]->m_runningPlace = m_runningPlace;
+    s_running.pop_back();
     m_isEmitting = false;
     m_particles.clear();
     FlatVisual::disabled();
@@ -136,6 +142,7 @@ void ParticleEffect::add(const ParticleEmitter& kind)
     const Vec3 direction(std::sin(turn) * aside, height, std::cos(turn) * aside);
     Particle particle{};
     particle.kind = &kind;
+    particle.born = m_clock;
     particle.position = direction * (kind.area * std::cbrt(chance()));
     if (m_longest > 0)
         particle.position.z += chance() * m_length;
@@ -147,24 +154,27 @@ void ParticleEffect::add(const ParticleEmitter& kind)
     particle.seed = m_chance;
     if (!kind.colours.empty())
         particle.colour = kind.colours[m_chance % kind.colours.size()];
+    m_nextDeath = std::min(m_nextDeath, m_clock + static_cast<double>(particle.life));
     m_particles.push_back(particle);
+}
+
+void ParticleEffect::removeDead()
+{
+    m_nextDeath = std::numeric_limits<double>::infinity();
+    std::erase_if(m_particles, [this](const Particle& particle) {
+        const double death = particle.born + static_cast<double>(particle.life);
+        if (death <= m_clock)
+            return true;
+        m_nextDeath = std::min(m_nextDeath, death);
+        return false;
+    });
 }
 
 void ParticleEffect::advance(float seconds)
 {
-    for (size_t i = 0; i < m_particles.size();) {
-        Particle& particle = m_particles[i];
-        particle.age += seconds;
-        if (particle.age >= particle.life) {
-            particle = m_particles.back();
-            m_particles.pop_back();
-            continue;
-        }
-        particle.velocity.y -= particle.kind->gravity * seconds;
-        particle.position += particle.velocity * seconds;
-        particle.angle += particle.spin * seconds;
-        ++i;
-    }
+    m_clock += static_cast<double>(seconds);
+    if (m_clock >= m_nextDeath)
+        removeDead();
     if (!m_isEmitting)
         return;
     const float before = m_time;

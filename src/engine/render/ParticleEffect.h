@@ -21,7 +21,9 @@ public:
     void stop(); // living particles finish their lives
     void clear(); // only removes living particles
     void stopAndClear();
-    bool isPlaying() const; // also while particles live on after the last has started
+    /// Seconds until the last particle that has started ends, or until no more start; 0 when all is over.
+    float playsAtLeast() const;
+    bool isPlaying() const { return playsAtLeast() > 0; }
 
     /// Of that line, which lies ahead of its object. Behind 5 units there are more particles, not fewer ones
     /// on each stretch.
@@ -46,13 +48,15 @@ private:
     friend class ParticleBrush;
     struct Particle {
         const ParticleEmitter* kind;
-        Vec3 position, velocity;
-        float age, life, size, angle, spin;
+        double born; // by m_clock
+        Vec3 position, velocity; // where it began, and how it left
+        float life, size, angle, spin;
         uint32_t seed;
         Colour colour;
     };
     template <class Call> void forTree(const Call& call) const;
     void makeOwnRoom();
+    void removeDead();
     void begin();
     void emit(float from, float to);
     void add(const ParticleEmitter& kind);
@@ -60,6 +64,9 @@ private:
     float pick(Vec2 range) { return eng::mix(range.x, range.y, chance()); }
 
     std::vector<Particle> m_particles; // has room for as many as can live at once
+    double m_clock = 0,
+           m_nextDeath = 0; // seconds; where particles are is only worked out when they are painted
+    size_t m_runningPlace = 0; // in the list of running ones
     static float crowdOn(float length) { return std::max(length / 5, 1.f); }
 
     float m_time = 0, m_length = 0;

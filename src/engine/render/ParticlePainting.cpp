@@ -36,12 +36,15 @@ public:
     void paint(const ParticleEffect::Particle& particle)
     {
         const ParticleEmitter& kind = *particle.kind;
-        const float share = particle.age / particle.life;
+        m_age = static_cast<float>(m_effect.m_clock - particle.born);
+        m_fall = Vec3(0, -kind.gravity * m_age, 0);
+        const float share = m_age / particle.life;
         const float left = kind.fade > 0 ? std::min((1 - share) / kind.fade, 1.f) : 1;
         const Colour shown = particle.colour * m_effect.colour();
         m_colour = shown.withAlpha(shown.a * left);
         m_radius = particle.size * eng::mix(1.f, kind.endSize, share) * m_scale;
-        m_centre = m_view.lift(Vec3(m_place * Vec4(particle.position, 1)), Lift);
+        const Vec3 position = particle.position + (particle.velocity + m_fall / 2.f) * m_age;
+        m_centre = m_view.lift(Vec3(m_place * Vec4(position, 1)), Lift);
         switch (kind.shape) {
         case ParticleShape::Shard:
         case ParticleShape::Star:
@@ -68,7 +71,8 @@ private:
         for (size_t i = 0; i < count; ++i) {
             const float chance = scatter(particle.seed, static_cast<uint32_t>(i) + 1);
             const float share = !isStar ? 0.7f + chance * 0.5f : i % 2 ? kind.dent : 0.88f + chance * 0.24f;
-            const float angle = particle.angle + static_cast<float>(i) * 2 * Pi / static_cast<float>(count);
+            const float angle = particle.angle + particle.spin * m_age
+                + static_cast<float>(i) * 2 * Pi / static_cast<float>(count);
             outline[i] = Vec2(std::cos(angle), std::sin(angle)) * (m_radius * share);
         }
         if (kind.ink > 0) {
@@ -115,9 +119,9 @@ private:
 
     void paintStreak(const ParticleEffect::Particle& particle)
     {
-        const Vec3 way(m_place * Vec4(particle.velocity, 0));
+        const Vec3 way(m_place * Vec4(particle.velocity + m_fall, 0));
         const Vec3 aside = normalise(glm::cross(way, m_view.ahead)) * m_radius;
-        const Vec3 tail = m_centre - way * std::min(particle.kind->tail, particle.age);
+        const Vec3 tail = m_centre - way * std::min(particle.kind->tail, m_age);
         const uint32_t paint = packColour(m_colour);
         const PaintVertex corners[] = {{tail, {0, 0}, packColour(m_colour.withAlpha(0))},
             {m_centre + aside, {0, 0}, paint}, {m_centre - aside, {0, 0}, paint}};
@@ -131,6 +135,8 @@ private:
     float m_scale;
 
     // Of the present particle.
+    float m_age = 0; // seconds
+    Vec3 m_fall{0}; // what its weight has added to its velocity
     Colour m_colour;
     float m_radius = 0;
     Vec3 m_centre{0};
