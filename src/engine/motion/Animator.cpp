@@ -99,14 +99,17 @@ void Animator::set(AnimatorId id, float value)
     if (!m_plan)
         return;
     const int parameter = m_plan->parameter(id);
-    if (parameter >= 0) {
-        m_values[static_cast<size_t>(parameter)] = value;
-        return;
-    }
+    if (parameter >= 0)
+        return store(static_cast<size_t>(parameter), value);
     static PerEngine<std::set<std::pair<const AnimatorPlan*, AnimatorId>>> s_Told;
     if ((*s_Told).emplace(m_plan.get(), id).second)
         logWarning(
             "the animator " + m_plan.text() + " has no parameter with the id " + std::to_string(id), this);
+}
+
+void Animator::store(size_t parameter, float value)
+{
+    m_hasNewValues |= std::exchange(m_values[parameter], value) != value;
 }
 
 void Animator::play(std::string_view state, size_t layer)
@@ -128,24 +131,32 @@ void Animator::advance()
 
 void Animator::change()
 {
-    for (size_t layer = 0; layer < m_layers.size(); ++layer)
-        m_layers[layer].next = findChange(layer);
+    const bool hasNewValues = std::exchange(m_hasNewValues, false);
+    for (size_t layer = 0; layer < m_layers.size(); ++layer) {
+        LayerPlay& play = m_layers[layer];
+        play.next = hasNewValues || play.time >= play.nextLook ? findChange(layer) : nullptr;
+    }
     // All layers may use one trigger, but listeners to the new states may set it again.
     for (const LayerPlay& play : m_layers)
         if (play.next)
             for (const Condition& condition : play.next->conditions)
                 if (m_plan->parameters[condition.parameter].kind == AnimatorPlan::ParameterKind::Trigger)
-                    m_values[condition.parameter] = 0;
+                    store(condition.parameter, 0);
     for (size_t layer = 0; layer < m_layers.size(); ++layer)
         if (const AnimatorPlan::Change* next = m_layers[layer].next)
             enter(layer, next->to, next->fade);
 }
 
-const AnimatorPlan::Change* Animator::findChange(size_t layer) const
+const AnimatorPlan::Change* Animator::findChange(size_t layer)
 {
-    for (const AnimatorPlan::Change& change : stateOf(layer).changes)
-        if (holds(change, m_layers[layer]))
+    LayerPlay& play = m_layers[layer];
+    play.nextLook = std::numeric_limits<double>::infinity();
+    for (const AnimatorPlan::Change& change : stateOf(layer).changes) {
+        if (holds(change, play))
             return &change;
+        if (const auto after = static_cast<double>(change.after); after > play.time)
+            play.nextLook = std::min(play.nextLook, after);
+    }
     return nullptr;
 }
 
@@ -185,10 +196,13 @@ void Animator::enter(size_t layer, size_t state, float fade)
 void Animator::show(size_t layer, float step)
 {
     LayerPlay& play = m_layers[layer];
-    const std::shared_ptr<ClipBinding> clip = bindingAt(layer); // its events may replace it
+    const std::shared_ptr<ClipBinding>& binding = bindingAt(layer);
+    ClipBinding* const clip = binding.get();
+    const std::shared_ptr<ClipBinding> kept // who hears of it may replace it
+        = clip && !clip->movesOnlyJoints() ? binding : nullptr;
     const AnimatorPlan::State& state = stateOf(layer);
     const float speed = state.speed * valueOf(state.speedParameter, 1);
-    const float length = clip ? clip->seconds() : 0;
+    const auto [length, wrap] = clip ? clip->length() : ClipBinding::Length();
     const float seconds = length > 0 ? length : 1; // an empty state counts seconds
     const bool isFresh = std::exchange(play.isFresh, false);
     const double before = play.time;
@@ -198,7 +212,6 @@ void Animator::show(size_t layer, float step)
     }
     if (!clip)
         return;
-    const ClipWrap wrap = clip->wrap();
     const double round = wrap == ClipWrap::Loop ? 1 : wrap == ClipWrap::PingPong ? 2 : 0; // there and back
     const auto offset = static_cast<double>(valueOf(state.offsetParameter, 0));
     // Whole rounds before this one don't count: single precision would wear out over days.
@@ -250,7 +263,7 @@ const Clip* Animator::clip(size_t layer) const
 float Animator::clipSeconds(size_t layer) const
 {
     const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer).get() : nullptr;
-    return clip ? clip->seconds() : 0;
+    return clip ? clip->length().seconds : 0;
 }
 
 } // namespace eng

@@ -57,6 +57,7 @@ private:
         float fadeSeconds = 0, fadeTime = 0;
         bool isFresh = true; // it shows its first moment before it goes on
         const AnimatorPlan::Change* next = nullptr; // due in this frame
+        double nextLook = 0; // the time at which another change may be due, if no parameter changes before
     };
     struct Replacement {
         std::string name;
@@ -64,12 +65,13 @@ private:
     };
 
     void set(AnimatorId id, float value);
+    void store(size_t parameter, float value);
     void bind(); // finds everything that it moves, so that nothing is searched for in battle
     std::shared_ptr<ClipBinding> bindingOf(const AnimatorPlan::State& state) const;
     void begin();
     void advance();
     void change();
-    const AnimatorPlan::Change* findChange(size_t layer) const; // none is due
+    const AnimatorPlan::Change* findChange(size_t layer); // none is due
     void enter(size_t layer, size_t state, float fade);
     void show(size_t layer, float step);
     bool holds(const AnimatorPlan::Change& change, const LayerPlay& play) const;
@@ -78,6 +80,7 @@ private:
     const std::shared_ptr<ClipBinding>& bindingAt(size_t layer) const; // none in an empty state
 
     std::vector<float> m_values; // of the plan's parameters
+    bool m_hasNewValues = false; // since changes were looked for
     std::vector<LayerPlay> m_layers;
     std::vector<Replacement> m_replacements;
     std::vector<std::vector<std::shared_ptr<ClipBinding>>> m_bindings; // by layer and state

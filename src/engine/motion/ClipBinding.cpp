@@ -95,16 +95,12 @@ const ModelClip* ClipBinding::jointClip() const
     return m_jointClip;
 }
 
-float ClipBinding::seconds() const
+ClipBinding::Length ClipBinding::length() const
 {
     const ModelClip* joints = m_clip->seconds > 0 ? nullptr : jointClip();
-    return joints ? joints->seconds() : m_clip->seconds;
-}
-
-ClipWrap ClipBinding::wrap() const
-{
-    const ModelClip* joints = m_clip->seconds > 0 ? nullptr : jointClip();
-    return joints && joints->loops() ? ClipWrap::Loop : m_clip->wrap;
+    if (!joints)
+        return {m_clip->seconds, m_clip->wrap};
+    return {joints->seconds(), joints->loops() ? ClipWrap::Loop : m_clip->wrap};
 }
 
 void ClipBinding::holdPresent()
@@ -132,11 +128,12 @@ void ClipBinding::show(float moment, float share, JointLayer layer)
 
 void ClipBinding::showJoints(const ModelClip& clip, float moment, float share, JointLayer layer)
 {
-    const std::span<JointPose> pose = m_body.renderer()->pose();
-    if (layer == JointLayer::Whole)
-        m_body.model()->rest(pose);
-    clip.pose(std::clamp(moment, 0.0f, clip.seconds()), pose);
-    if (share >= 1 || m_held.size() != pose.size())
+    ModelRenderer& body = *m_body.renderer();
+    body.show(clip, moment, layer);
+    if (share >= 1)
+        return;
+    const std::span<JointPose> pose = body.pose();
+    if (m_held.size() != pose.size())
         return;
     for (size_t i = 0; i < pose.size(); ++i) {
         pose[i].position = eng::mix(m_held[i].position, pose[i].position, share);
@@ -148,11 +145,11 @@ void ClipBinding::callEvents(float after, float upTo, ClipWrap wrap) const
 {
     if (m_events.empty())
         return;
-    const float length = seconds();
-    const float period = length <= 0 || wrap == ClipWrap::Once || wrap == ClipWrap::Clamp
+    const float seconds = length().seconds;
+    const float period = seconds <= 0 || wrap == ClipWrap::Once || wrap == ClipWrap::Clamp
         ? std::numeric_limits<float>::infinity()
-        : wrap == ClipWrap::PingPong ? 2 * length
-                                     : length;
+        : wrap == ClipWrap::PingPong ? 2 * seconds
+                                     : seconds;
     constexpr float MostRounds = 16; // a wild speed must not hold up the frame
     if (upTo > MostRounds * period)
         upTo = std::fmod(upTo, period) + MostRounds * period;

@@ -25,11 +25,6 @@ private:
     HandleKey m_key;
 };
 
-enum class JointLayer {
-    Whole, // joints that the clip leaves out return to rest
-    OnTop, // they stay as another clip has put them
-};
-
 /// A clip tied to the tree that it moves: everything is found once, so that playing costs next to nothing.
 class ClipBinding {
 public:
@@ -37,8 +32,12 @@ public:
     ClipBinding(std::shared_ptr<const Clip> clip, const Object& root);
 
     const Clip& clip() const { return *m_clip; }
-    float seconds() const;
-    ClipWrap wrap() const; // as its designer wants it
+    struct Length {
+        float seconds = 0;
+        ClipWrap wrap = ClipWrap::Once; // as its designer wants it
+    };
+    Length length() const;
+    bool movesOnlyJoints() const { return m_tracks.empty() && m_events.empty(); } // so nobody hears of it
 
     /// Remembers what shows now; `show` with a share below 1 comes from there.
     void holdPresent();

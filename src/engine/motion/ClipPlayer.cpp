@@ -11,8 +11,9 @@ struct ClipPlayer::Entry {
     Entry(std::shared_ptr<const Clip> clip, const Object& root)
         : binding(clip, root)
     {
-        state.wrap = binding.wrap();
-        state.seconds = binding.seconds();
+        const ClipBinding::Length length = binding.length();
+        state.wrap = length.wrap;
+        state.seconds = length.seconds;
         state.clip = std::move(clip);
     }
     ClipState state;

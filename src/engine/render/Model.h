@@ -22,6 +22,12 @@ struct ModelJoint {
     JointPose rest;
 };
 
+/// How a clip goes on a pose: what becomes of the joints that it leaves out.
+enum class JointLayer {
+    Whole, // they return to rest
+    OnTop, // they stay as another clip has put them
+};
+
 /// A movement of a model's joints. It is kept as poses in short steps: showing one costs no more than copying
 /// it.
 class ModelClip {

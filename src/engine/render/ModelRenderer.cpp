@@ -8,6 +8,9 @@ void ModelRenderer::setModel(AssetRef<Model> model)
 {
     m_model = std::move(model);
     m_preparedFor = nullptr;
+    m_pose.clear();
+    m_joints.clear();
+    m_shownCount = 0;
     m_changes.clear();
 }
 
@@ -21,11 +24,34 @@ void ModelRenderer::prepare() const
     if (m_model)
         m_model->rest(m_pose);
     m_isOld = true;
+    m_shownCount = 0;
+}
+
+void ModelRenderer::show(const ModelClip& clip, float seconds, JointLayer layer)
+{
+    prepare();
+    if (layer == JointLayer::Whole)
+        m_shownCount = 0;
+    else if (m_shownCount == m_shown.size())
+        workOut();
+    m_shown[m_shownCount++] = {&clip, seconds, layer};
+    m_isOld = true;
+}
+
+void ModelRenderer::workOut() const
+{
+    for (const Moment& shown : std::span(m_shown).first(m_shownCount)) {
+        if (shown.layer == JointLayer::Whole)
+            m_model->rest(m_pose);
+        shown.clip->pose(shown.seconds, m_pose);
+    }
+    m_shownCount = 0;
 }
 
 std::span<JointPose> ModelRenderer::pose()
 {
     prepare();
+    workOut();
     m_isOld = true;
     return m_pose;
 }
@@ -75,10 +101,11 @@ void ModelRenderer::place(size_t joint) const
 std::span<const Mat4> ModelRenderer::joints() const
 {
     prepare();
-    if (m_isOld)
-        for (size_t i = 0; i < m_joints.size(); ++i)
-            place(i);
-    m_isOld = false;
+    if (!std::exchange(m_isOld, false))
+        return m_joints;
+    workOut();
+    for (size_t i = 0; i < m_joints.size(); ++i)
+        place(i);
     return m_joints;
 }
 

@@ -3,6 +3,8 @@
 #include "engine/render/Model.h"
 #include "engine/render/SolidVisual.h"
 
+#include <array>
+
 namespace eng {
 
 /// Shows a model. Players of clips write its pose; on top of that, game code turns, scales and hides single
@@ -16,7 +18,9 @@ public:
     const std::shared_ptr<Model>& shareModel() const { return m_model.share(); }
     void setModel(AssetRef<Model> model); // at rest, with all joints as they are made
 
-    /// For writing, one pose a joint: what comes from a clip. Ask again for every change.
+    /// A moment of one of its model's clips. It is worked out only when somebody looks.
+    void show(const ModelClip& clip, float seconds, JointLayer layer);
+    /// For writing, one pose a joint: what comes from clips. Ask again for every change.
     std::span<JointPose> pose();
 
     /// These stay until they are changed; -1 (no such joint) is ignored.
@@ -41,15 +45,23 @@ private:
         Vec3 scale{1};
         bool isShown = true;
     };
+    struct Moment {
+        const ModelClip* clip;
+        float seconds;
+        JointLayer layer;
+    };
     Change* changeOf(int joint);
     void prepare() const;
+    void workOut() const; // what clips have shown since
     void place(size_t joint) const;
 
     // Made for m_preparedFor on first use: templates never need them.
     mutable const Model* m_preparedFor = nullptr;
-    mutable std::vector<JointPose> m_pose;
+    mutable std::vector<JointPose> m_pose; // before m_shown
     mutable std::vector<Mat4> m_joints;
     mutable bool m_isOld = true; // m_joints don't follow m_pose yet
+    mutable std::array<Moment, 4> m_shown; // the lowest first
+    mutable size_t m_shownCount = 0;
     std::vector<Change> m_changes;
 };
 
