@@ -38,42 +38,46 @@ void EnemySpacing::Update(std::span<const eng::Handle<EnemyBase>> enemies, float
 void EnemySpacing::FindPushes(std::span<const eng::Handle<EnemyBase>> enemies)
 {
     m_Bodies.clear();
-    float largest = 0;
-    for (const eng::Handle<EnemyBase>& enemy : enemies) {
+    m_Discs.clear();
+    for (const eng::Handle<EnemyBase>& handle : enemies) {
+        EnemyBase* enemy = handle.get();
         if (!enemy || enemy->IsDeadOrInCache())
             continue;
         const eng::Vec3 seen = enemy->GetPosition() + enemy->Aside();
-        m_Bodies.push_back({enemy, {seen.x, seen.z}, enemy->BodyRadius(),
+        const float radius = enemy->BodyRadius();
+        m_Discs.push_back({seen.x - radius, {seen.x, seen.z}, radius, static_cast<int>(m_Bodies.size()),
             enemy->EnemySetting().GroundLevel == TargetGroundLevelType::Flying,
             enemy->GetSpawnIndex() % 2 == 0});
-        largest = std::max(largest, enemy->BodyRadius());
+        m_Bodies.push_back({handle});
     }
-    std::ranges::sort(m_Bodies, {}, [](const Body& body) { return body.Place.y; });
-    for (size_t i = 0; i < m_Bodies.size(); ++i)
-        for (size_t j = i + 1; j < m_Bodies.size(); ++j) {
-            if (m_Bodies[j].Place.y - m_Bodies[i].Place.y >= m_Bodies[i].Radius + largest)
-                break; // as all behind it
-            PushApart(m_Bodies[i], m_Bodies[j]);
+    // A crowd stands in a row at the wall, so only the few beside it can meet a body.
+    std::ranges::sort(m_Discs, {}, &Disc::Left);
+    for (auto one = m_Discs.begin(); one != m_Discs.end(); ++one) {
+        const float right = one->Place.x + one->Radius;
+        for (auto other = one + 1; other != m_Discs.end() && other->Left < right; ++other) {
+            const float room = one->Radius + other->Radius;
+            const Vec2 way = other->Place - one->Place;
+            if (glm::dot(way, way) < room * room && one->Flies == other->Flies)
+                PushApart(*one, *other);
         }
+    }
 }
 
-void EnemySpacing::PushApart(Body& one, Body& other)
+void EnemySpacing::PushApart(const Disc& one, const Disc& other)
 {
+    if (std::tie(one.Place.y, one.Body) > std::tie(other.Place.y, other.Body))
+        return PushApart(other, one); // the farther one is the other
     const float room = one.Radius + other.Radius;
     const Vec2 way = other.Place - one.Place;
-    if (std::abs(way.x) >= room || std::abs(way.y) >= room)
-        return;
-    const float distance = glm::length(way);
-    if (distance >= room || one.Flies != other.Flies)
-        return;
     // Sideways, as who steps back is hidden; but a row would only grow longer, so every second one does too.
     constexpr float Sideways = 0.8f, Back = 0.3f;
     const bool isRight = way.x == 0 ? other.IsSecond : way.x > 0;
     const Vec2 direction(
         way.x + (isRight ? Sideways : -Sideways), way.y / 2 + (other.IsSecond ? Back : -Back));
-    const Vec2 push = direction * ((room - distance) / glm::length(direction)); // never 0: it goes sideways
-    one.Push -= push * (other.Radius / room);
-    other.Push += push * (one.Radius / room);
+    const Vec2 push // never 0: it goes sideways
+        = direction * ((room - glm::length(way)) / glm::length(direction));
+    m_Bodies[static_cast<size_t>(one.Body)].Push -= push * (other.Radius / room);
+    m_Bodies[static_cast<size_t>(other.Body)].Push += push * (one.Radius / room);
 }
 
 } // namespace Corvane

@@ -14,22 +14,32 @@ class EnemyBase;
 /// traps and the wall find them where they are, so a crowd stays as strong as it is.
 class EnemySpacing {
 public:
-    EnemySpacing() { m_Bodies.reserve(256); }
+    EnemySpacing()
+    {
+        m_Bodies.reserve(256);
+        m_Discs.reserve(256);
+    }
     void Update(std::span<const eng::Handle<EnemyBase>> enemies, float time);
 
 private:
     struct Body {
         eng::Handle<EnemyBase> Enemy;
-        eng::Vec2 Place; // where it is seen, from above
-        float Radius;
-        bool Flies;
-        bool IsSecond; // as every other one
         eng::Vec2 Push{0};
     };
+    /// What players see of it, from above.
+    struct Disc {
+        float Left; // its edge
+        eng::Vec2 Place;
+        float Radius;
+        int Body;
+        bool Flies;
+        bool IsSecond; // as every other one
+    };
     void FindPushes(std::span<const eng::Handle<EnemyBase>> enemies);
-    static void PushApart(Body& one, Body& other);
+    void PushApart(const Disc& one, const Disc& other);
 
     std::vector<Body> m_Bodies;
+    std::vector<Disc> m_Discs; // from left to right
     unsigned m_Frame = 0;
 };
 
