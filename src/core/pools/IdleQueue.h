@@ -47,7 +47,8 @@ public:
 
     bool Has(TYPE& copy) const // the places of all others are empty
     {
-        return std::ranges::find(m_Ring, eng::Handle<TYPE>(&copy)) != m_Ring.end();
+        return std::ranges::any_of(
+            m_Ring, [&copy](const eng::Handle<TYPE>& idle) { return idle.raw() == &copy && idle; });
     }
 
 private:

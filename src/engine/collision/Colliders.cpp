@@ -63,7 +63,10 @@ void Colliders::sync()
 void Colliders::place(size_t number)
 {
     Entry& entry = m_entries[number];
-    entry.shape = entry.collider->place();
+    const Shape shape = entry.collider->place();
+    if (entry.cover.x && shape == entry.shape)
+        return; // most stand
+    entry.shape = shape;
     m_balls.set(number, entry.shape.centre, entry.shape.reach);
     const Vec3 extents = entry.shape.extents();
     const Strips::Cover cover = Strips::coverOf(entry.shape.centre - extents, entry.shape.centre + extents);

@@ -20,6 +20,7 @@ struct Shape {
     static Shape capsule(Vec3 centre, Vec3 half, float radius);
     static Shape box(Vec3 centre, Vec3 half, const Quat& turn);
 
+    bool operator==(const Shape&) const = default;
     Vec3 extents() const; // of the upright box around it
     Vec3 closestPoint(Vec3 point) const; // the point itself when inside
 };

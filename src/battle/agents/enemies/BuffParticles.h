@@ -18,6 +18,7 @@ public:
     void Set(Particle* shown);
     void Release(const ParticleSettingId& particle);
     void Stop(); // all, at once
+    bool IsEmpty() const { return m_Entries.empty(); }
     void MoveTo(eng::Vec3 position);
 
 private:

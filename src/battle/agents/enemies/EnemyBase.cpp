@@ -141,8 +141,9 @@ void EnemyBase::OnUpdate(float time)
     m_States.Update(time);
     if (m_SpawnState == SpawnState::InCache)
         return; // it has ended itself
-    m_BuffParticles.MoveTo(
-        m_BuffParticlePosAndScale ? m_BuffParticlePosAndScale->position() : GetPosition() + m_Aside);
+    if (!m_BuffParticles.IsEmpty())
+        m_BuffParticles.MoveTo(
+            m_BuffParticlePosAndScale ? m_BuffParticlePosAndScale->position() : GetPosition() + m_Aside);
     OnUpdateInternal(time);
 }
 

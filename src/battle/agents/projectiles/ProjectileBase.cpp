@@ -184,12 +184,15 @@ bool ProjectileBase::CanBeHit(int targetSpawnIndex) const
 
 void ProjectileBase::StartHitCooldown(int targetSpawnIndex)
 {
-    const float until = m_LifeTime + m_CooldownHit;
-    const auto cooldown = std::ranges::find(m_HitCooldowns, targetSpawnIndex, &HitCooldown::SpawnIndex);
-    if (cooldown == m_HitCooldowns.end())
-        m_HitCooldowns.push_back({targetSpawnIndex, until});
+    const HitCooldown started{targetSpawnIndex, m_LifeTime + m_CooldownHit};
+    auto place = std::ranges::find(m_HitCooldowns, targetSpawnIndex, &HitCooldown::SpawnIndex);
+    if (place == m_HitCooldowns.end()) // one that is over makes room
+        place = std::ranges::find_if(
+            m_HitCooldowns, [this](const HitCooldown& old) { return m_LifeTime > old.Until; });
+    if (place == m_HitCooldowns.end())
+        m_HitCooldowns.push_back(started);
     else
-        cooldown->Until = until;
+        *place = started;
 }
 
 IEnemyTarget* ProjectileBase::GetEnemy(const eng::Collider* collider)
