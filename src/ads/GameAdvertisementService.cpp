@@ -70,7 +70,9 @@ public:
             return; // some providers refuse to load while one is shown
         for (AdLoader& loader : m_Loaders)
             if (IsUsable(loader.Type()) && std::ranges::count(m_Places, loader.Type(), TypeOf) > 0)
-                Try("loading " + eng::nameOf(loader.Type()), [&] { loader.Update(*m_Provider); });
+                Try(loader.Type() == AdsImpressionType::RewardedVideo ? "loading RewardedVideo"
+                                                                      : "loading Interstitial",
+                    [&] { loader.Update(*m_Provider); });
     }
     void OnAppGamePause(bool isPaused) override
     {
