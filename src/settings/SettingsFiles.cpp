@@ -9,6 +9,8 @@
 #include "settings/WrittenTimes.h"
 
 #include <algorithm>
+#include <atomic>
+#include <thread>
 #include <unordered_map>
 
 namespace Corvane {
@@ -18,8 +20,14 @@ namespace {
 constexpr std::string_view Root = "SettingsManager";
 constexpr int LongestLikeness = 16; // a circle of settings that are like each other has no end
 
-std::unordered_map<std::string, eng::Json> s_Read;
-std::unordered_map<std::string, SettingsPart> s_Found; // most are asked for again and again, by references
+struct TextHash : std::hash<std::string_view> {
+    using is_transparent = void;
+};
+template <class Value> using ByPath = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
+
+ByPath<eng::Json> s_Read; // nothing: it is broken, and whoever asks for it hears why
+bool s_HasReadAll = false; // what isn't there has no file
+ByPath<SettingsPart> s_Found; // most are asked for again and again, by references
 
 /// An entry is a named record, or holds one.
 const eng::Json& RecordIn(const eng::Json& entry)
@@ -33,10 +41,15 @@ std::string FileOf(std::string_view path)
     return "settings/" + std::string(path) + ".json";
 }
 
+bool HasFile(std::string_view path)
+{
+    return s_Read.contains(path) || (!s_HasReadAll && eng::assetFiles().exists(FileOf(path)));
+}
+
 const eng::Json& Read(std::string_view path)
 {
-    const auto known = s_Read.find(std::string(path));
-    if (known != s_Read.end())
+    const auto known = s_Read.find(path);
+    if (known != s_Read.end() && !known->second.isNull())
         return known->second;
     const std::string file = FileOf(path);
     return s_Read[std::string(path)] = eng::Json::parseAuthored(eng::assetFiles().readText(file), file);
@@ -50,11 +63,11 @@ bool IsWhole(const eng::Json& child)
     });
 }
 
-SettingsPart OwnPart(std::string_view path);
+const SettingsPart& OwnPart(std::string_view path);
 
 SettingsPart FindOwnPart(std::string_view path)
 {
-    if (s_Read.contains(std::string(path)) || eng::assetFiles().exists(FileOf(path)))
+    if (HasFile(path))
         return {&Read(path), FileOf(path)};
     if (path == Root)
         return {};
@@ -65,23 +78,24 @@ SettingsPart FindOwnPart(std::string_view path)
 }
 
 /// Without JSON where nothing is written.
-SettingsPart OwnPart(std::string_view path)
+const SettingsPart& OwnPart(std::string_view path)
 {
-    const auto known = s_Found.find(std::string(path));
+    static const SettingsPart None;
+    const auto known = s_Found.find(path);
     if (known != s_Found.end())
         return known->second;
     SettingsPart part = FindOwnPart(path);
-    if (part.Json) // what is missing may be written yet
-        s_Found[std::string(path)] = part;
-    return part;
+    if (!part.Json)
+        return None; // it may be written yet
+    return s_Found.emplace(path, std::move(part)).first->second;
 }
 
 void AddParts(std::string_view path, int likeness, std::vector<SettingsPart>& parts)
 {
-    const SettingsPart own = OwnPart(path);
+    const SettingsPart& own = OwnPart(path);
     if (!own.Json)
         return;
-    if (const SettingsPart parent = OwnPart(SettingsFiles::ParentOf(path)); parent.Json && path != Root)
+    if (const SettingsPart& parent = OwnPart(SettingsFiles::ParentOf(path)); parent.Json && path != Root)
         if (const eng::Json* defaults = parent.Json->find("Defaults"))
             parts.push_back({defaults, parent.File});
     if (const eng::Json* like = own.Json->find("Like")) {
@@ -197,7 +211,7 @@ std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const 
 
 eng::Guid SettingsFiles::GuidOf(std::string_view path)
 {
-    const SettingsPart own = OwnPart(path);
+    const SettingsPart& own = OwnPart(path);
     const eng::Guid guid = ReadId(own, Require(own, path), "ID");
     if (guid.isEmpty())
         own.Fail(*own.Json, "\"ID\" is missing");
@@ -206,7 +220,7 @@ eng::Guid SettingsFiles::GuidOf(std::string_view path)
 
 eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view name)
 {
-    const SettingsPart own = OwnPart(path);
+    const SettingsPart& own = OwnPart(path);
     for (const auto& [list, value] : Require(own, path).members())
         for (size_t i = 0; i < value.size() && value.isList(); ++i)
             if (const eng::Json& record = RecordIn(value.at(i)); record["Name"] == eng::Json(name))
@@ -214,8 +228,37 @@ eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view na
     own.Fail(*own.Json, "lists no \"" + std::string(name) + "\"");
 }
 
+void SettingsFiles::ReadAll()
+{
+    constexpr std::string_view Folder = "settings/", Ending = ".json";
+    constexpr int Helpers = 3; // beside this thread
+    const eng::Folder& files = eng::assetFiles();
+    const std::vector<std::string> names = files.list("settings/**/*.json");
+    std::vector<eng::Json> read(names.size());
+    std::atomic<size_t> next = 0;
+    const auto readNext = [&] {
+        for (size_t i = next++; i < names.size(); i = next++) {
+            try {
+                read[i] = eng::Json::parseAuthored(files.readText(names[i]), names[i]);
+            } catch (const eng::Error&) { // told when somebody asks for it
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> threads;
+        for (int i = 0; i < Helpers; ++i)
+            threads.emplace_back(readNext);
+        readNext();
+    }
+    for (size_t i = 0; i < names.size(); ++i)
+        s_Read[names[i].substr(Folder.size(), names[i].size() - Folder.size() - Ending.size())]
+            = std::move(read[i]);
+    s_HasReadAll = true;
+}
+
 void SettingsFiles::Forget()
 {
+    s_HasReadAll = false;
     s_Found.clear();
     s_Read.clear();
 }

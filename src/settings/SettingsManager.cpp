@@ -54,6 +54,8 @@ SettingsManager& SettingsManager::LoadSetting(uint32_t settingsGroup, Source sou
     });
     s_Tree = std::make_unique<Tree>();
     s_Tree->Group = settingsGroup;
+    if (source == Source::Files)
+        SettingsFiles::ReadAll();
     auto root = source == Source::Files ? SettingsFiles::Load(RootPath, eng::typeOf<SettingsManager>())
                                         : MakeDefault(eng::typeOf<SettingsManager>(), RootPath);
     if (!root)
