@@ -40,6 +40,7 @@ double frameMicroseconds(int quality)
         enemy.setPosition({static_cast<float>(i % 16) - 7.5f, 0, 5 + static_cast<float>(i / 16) * 2.5f});
         enemies.push_back(&enemy.add<ModelRenderer>());
         enemies.back()->setModel(AssetRef<Model>(kinds[static_cast<size_t>(i) % kinds.size()]));
+        enemies.back()->own(); // in the game each flashes by itself when it is hit
     }
     double best = 1e9;
     for (int frame = 0; frame < 20; ++frame)
