@@ -250,9 +250,9 @@ void SettingsFiles::ReadAll()
             threads.emplace_back(readNext);
         readNext();
     }
-    for (size_t i = 0; i < names.size(); ++i)
-        s_Read[names[i].substr(Folder.size(), names[i].size() - Folder.size() - Ending.size())]
-            = std::move(read[i]);
+    for (size_t i = 0; i < names.size(); ++i) // what a template has asked for is in use already
+        s_Read.try_emplace(names[i].substr(Folder.size(), names[i].size() - Folder.size() - Ending.size()),
+            std::move(read[i]));
     s_HasReadAll = true;
 }
 
