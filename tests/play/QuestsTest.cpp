@@ -191,7 +191,7 @@ TEST(PlayQuests, LeadNobodyAwayWhoTapsTwice)
     player.ComeTo("Hub");
     Messages::Publish(DEED_DONE, Deed{DeedKind::EnemyDefeatedByHand, {}, 50});
     player.Wait(0.5);
-    tapTwice(player.PixelOf("Next quest > Quest"));
+    tapTwice(player.PixelOf("nextQuest > Quest"));
     EXPECT_EQ(player.Scenery(), "Hub");
 }
 
