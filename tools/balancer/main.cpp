@@ -7,6 +7,7 @@
 #include "designer/GamesBalance.h"
 #include "designer/MonthBalance.h"
 #include "designer/PromiseReport.h"
+#include "designer/Resident.h"
 #include "designer/SoundReport.h"
 #include "designer/Workers.h"
 #include "engine/app/Engine.h"
@@ -31,9 +32,10 @@ constexpr const char* Help
   --without-upgrades  they keep what they win
 tools/balance weapons ...
   The same players try each new weapon in three battles, and then play these with the first one.
-tools/balance means ...
+tools/balance means [STAGE] [--aims badly|well|never] [--players N]
   As many players each put all into the weapon, the heroes, the traps or the wall first, or into everything
-  alike, and try until they win: how many battles they need, and who does the damage.
+  alike. They live as those of a month do, events and all, until they have won the campaign: how many battles
+  that takes them, and who does the damage.
 tools/balance cards [BATTLES]
   Fights the same battles without and with each card: by how much it changes what its text promises, and how
   often it is the best of its offers. A ! marks those that keep too little of their promise.
@@ -86,9 +88,7 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
         } else if (words[i] == "weapons") {
             wish.Rules.TriesNewWeapons = true;
         } else if (words[i] == "means") {
-            constexpr int UntilTheyWin = 100;
             wish.ComparesMeans = true;
-            wish.Rules.Tries = UntilTheyWin;
         } else if (words[i] == "--players" && hasValue) {
             wish.Players = std::atoi(words[++i].c_str());
         } else if (words[i] == "--tries" && hasValue) {
@@ -130,7 +130,8 @@ std::vector<UnitSettingId> AllWeapons()
 std::string TellBalance(const Wish& wish)
 {
     if (wish.ComparesMeans)
-        return DescribeMeans(PlayForEachMeans(wish.Rules, wish.Players));
+        return DescribeMeans(PlayForEachMeans(wish.Rules.Hand,
+            wish.Rules.LastStage > 0 ? wish.Rules.LastStage : static_cast<int>(StagesCount), wish.Players));
     const std::vector<CareerBattle> battles = PlayCareers(wish.Rules, wish.Players);
     if (wish.Rules.TriesNewWeapons)
         return DescribeNewWeapons(battles, NamesOf<UnitSettingId>(AllWeapons));

@@ -1,5 +1,6 @@
 #include "designer/BalanceReport.h"
 
+#include "designer/Resident.h"
 #include "designer/Workers.h"
 #include "engine/data/Format.h"
 
@@ -151,13 +152,14 @@ std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players)
         players, [&rules](int seed) { return PlayCareer(rules, static_cast<uint32_t>(seed)); });
 }
 
-std::vector<CareerBattle> PlayForEachMeans(const CareerRules& rules, int players)
+std::vector<CareerBattle> PlayForEachMeans(Hand hand, int lastStage, int players)
 {
     constexpr int Kinds = std::size(AllMeans);
-    return RecordsOfAllCores<CareerBattle>(players * Kinds, [&rules](int job) {
-        CareerRules own = rules;
-        own.Favoured = AllMeans[job % Kinds].first;
-        return PlayCareer(own, static_cast<uint32_t>(1 + (job - 1) / Kinds));
+    return RecordsOfAllCores<CareerBattle>(players * Kinds, [=](int job) {
+        Resident player(hand, static_cast<uint32_t>(1 + (job - 1) / Kinds));
+        player.Favour(AllMeans[job % Kinds].first);
+        player.LiveUntil(lastStage);
+        return player.Campaign();
     });
 }
 

@@ -10,8 +10,8 @@ namespace Corvane {
 /// Careers with the seeds 1, 2, 3 ..., on all cores.
 std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players);
 
-/// As many for each means, by players who favour it.
-std::vector<CareerBattle> PlayForEachMeans(const CareerRules& rules, int players);
+/// The campaign up to that stage, by as many players for each means as favour it. They live as others do.
+std::vector<CareerBattle> PlayForEachMeans(Hand hand, int lastStage, int players);
 
 /// A table with a row for each stage, and below it one for each level that its players had, if they differ.
 /// `stageNames` in the order of the campaign.

@@ -87,7 +87,7 @@ void Career::PlayStages(const CastleSetting& castle, std::vector<CareerBattle>& 
             if (!m_Rules.TriesNewWeapons)
                 steward.TakeBetterWeapon();
             if (m_Rules.SpendsRewards)
-                steward.Spend(m_Rules.Favoured);
+                steward.Spend();
             if (battles.back().Win)
                 break;
         }
@@ -113,7 +113,6 @@ void Career::TryNewWeapon(
 CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
 {
     m_Battle = {};
-    m_Battle.Favoured = m_Rules.Favoured;
     m_Battle.IsHard = Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Epic;
     m_Battle.Stage = stage;
     m_Battle.Level = Service<UserLevelService>().GetLevel();
@@ -162,11 +161,6 @@ void Career::Choose(BonusAbilityRollData& roll)
     BonusAbilities cards = roll.RolledItems;
     const size_t any = eng::sharedRandom().range(size_t(0), cards.size());
     std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
-    if (m_Rules.Favoured != Means::All)
-        std::ranges::sort(cards, {}, [this](const BonusAbilitySettingId& card) {
-            const Means means = MeansOf(m_Field.Context(), *card);
-            return means == m_Rules.Favoured ? 0 : means == Means::All ? 1 : 2;
-        });
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
     roll.SelectItems(std::move(cards));
 }

@@ -37,12 +37,11 @@ struct CareerRules {
     /// Each new weapon fights a few battles, and then the first one the same.
     bool TriesNewWeapons = false;
     Corvane::Hand Hand = Corvane::Hand::Clumsy; // as that of most
-    Means Favoured = Means::All;
     std::function<void(int stage)> BeforeBattle{}; // once its field is there
 };
 
-/// Somebody goes through the campaign: he takes cards of the means that he favours, else chance picks, and
-/// after each battle all that was won goes into upgrades. The same seed gives the same career.
+/// Somebody goes through the campaign: chance picks the cards, and after each battle all that was won goes
+/// into upgrades. The same seed gives the same career.
 std::vector<CareerBattle> PlayCareer(const CareerRules& rules, uint32_t seed);
 
 } // namespace Corvane

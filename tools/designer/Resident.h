@@ -1,6 +1,7 @@
 #pragma once
 
 #include "castle/campaign/CastleService.h"
+#include "designer/Career.h"
 #include "designer/Traveller.h"
 #include "inventory/IInventoryController.h"
 
@@ -51,10 +52,13 @@ public:
     explicit Resident(Hand hand, uint32_t seed, const HeadlessGame::Phone& phone = OpenField::SlowPhone);
     ~Resident();
 
+    void Favour(Means means);
     Day Live(int number); // the day, from 1
     /// Until he has won so many stages of the campaign; answers the days that took. Throws for who never gets
     /// there.
     int LiveUntil(int stages);
+    /// Those for stages that weren't won yet; of what `CareerBattle` holds, only what tells of means.
+    const std::vector<CareerBattle>& Campaign() const { return m_Campaign; }
 
 private:
     struct Target {
@@ -86,6 +90,8 @@ private:
     int m_LastStage = 0; // with which he stops; 0: never
     std::unordered_set<ItemSettingsID> m_Spent; // today
     int m_SecondsLeft = 0; // of this visit
+    Means m_Favoured = Means::All;
+    std::vector<CareerBattle> m_Campaign;
     size_t m_StagesTried[DifficultiesCount] = {};
     Traveller::Battle m_Last{};
     Day m_Day{};

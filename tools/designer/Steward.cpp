@@ -80,21 +80,24 @@ void Steward::TakeBetterWeapon() const
         cards.Equip(cards.GetCard(weapon)->ItemUID());
 }
 
-void Steward::Spend(Means first) const
+int Steward::Spend(Means first) const
 {
     RiseInLevel();
     for (const ItemPointer& gem : Service<IInventoryController>().GetItems(ItemCategory::Gem))
         Service<CharacterInventoryService>().TryToEquipGem(gem->ItemUID());
     constexpr int MostRounds = 1000; // data may sell something for nothing
-    bool hasBought = true;
-    for (int round = 0; round < MostRounds && hasBought; ++round) {
-        hasBought = false;
-        for (const auto& upgrade : Upgrades(first))
-            hasBought |= upgrade();
-        if (!hasBought && first != Means::All)
-            for (const auto& upgrade : Upgrades())
-                hasBought |= upgrade();
+    const auto buy = [this](Means of) {
+        return static_cast<int>(
+            std::ranges::count_if(Upgrades(of), [](const Purchase& upgrade) { return upgrade(); }));
+    };
+    int all = 0, bought = 1;
+    for (int round = 0; round < MostRounds && bought > 0; ++round) {
+        bought = buy(first);
+        if (bought == 0 && first != Means::All)
+            bought = buy(Means::All);
+        all += bought;
     }
+    return all;
 }
 
 int Steward::FollowAdvice(bool bringsWeapon) const

@@ -33,8 +33,8 @@ public:
     std::vector<Purchase> Upgrades(Means of = Means::All) const;
     std::vector<int> Weapons() const; // uids of the player's, the oldest first
     void TakeBetterWeapon() const; // if the game says that there is one
-    /// Until nothing can be paid any more; whatever that means needs comes first.
-    void Spend(Means first = Means::All) const;
+    /// Until nothing can be paid any more; whatever that means needs comes first. Answers how much he bought.
+    int Spend(Means first = Means::All) const;
     /// As somebody who does what the game tells him to: the castle as its goals ask for it, then what the
     /// advice after a defeat names, while it can be paid, and boosts for all dust. Answers how much he
     /// bought.

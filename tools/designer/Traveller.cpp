@@ -70,7 +70,10 @@ int Traveller::FollowAdvice(bool bringsWeapon) const
     m_Steward.ClaimQuests();
     CollectAll(m_Field.Game.Context());
     m_Steward.OpenChests();
-    return m_Steward.FollowAdvice(bringsWeapon);
+    if (!m_Favoured)
+        return m_Steward.FollowAdvice(bringsWeapon);
+    m_Steward.TakeBetterWeapon();
+    return m_Steward.Spend(*m_Favoured);
 }
 
 bool Traveller::Buy(const char* product)
@@ -119,7 +122,17 @@ void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombat
         .Waves = share(match.Wave + 1, match.WaveCount),
         .Enemies = share(fallen, fallen + m_Field.Gameplay().GetEnemiesLeft()),
         .Wall = share(match.Health, match.MaxHealth),
-        .Seconds = m_Field.Gameplay().GetGameDuration()};
+        .Seconds = m_Field.Gameplay().GetGameDuration(),
+        .Damage = DamageOfBattle(m_Field.Context())};
+}
+
+/// Cards that make all stronger are better than those of other means.
+int Traveller::FavourOf(const BonusAbilitySetting& card) const
+{
+    if (!m_Favoured || m_Favoured == Means::All)
+        return 0;
+    const Means means = MeansOf(m_Field.Context(), card);
+    return means == m_Favoured ? 2 : means == Means::All ? 1 : 0;
 }
 
 void Traveller::Choose(BonusAbilityRollData& roll)
@@ -128,9 +141,9 @@ void Traveller::Choose(BonusAbilityRollData& roll)
         return roll.SelectItems(m_Guide.Choose(roll));
     BonusAbilities cards = roll.RolledItems;
     eng::sharedRandom().shuffle(cards);
-    std::ranges::sort(cards, std::ranges::greater(), [](const auto& card) {
+    std::ranges::sort(cards, std::ranges::greater(), [this](const BonusAbilitySettingId& card) {
         const auto* rarity = dynamic_cast<const GameRaritySetting*>(card->ItemRarity.GetSettings());
-        return rarity ? rarity->RarityScore : 0;
+        return std::pair(FavourOf(*card), rarity ? rarity->RarityScore : 0);
     });
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
     roll.SelectItems(std::move(cards));

@@ -34,6 +34,8 @@ public:
     void Grow(int stages);
     int StagesBehind() const { return m_StagesBehind; }
     int64_t Power() const;
+    /// From now on he pays for that before anything else, whatever the game advises, and takes its cards.
+    void Favour(Means means) { m_Favoured = means; }
 
     struct Battle {
         bool Win;
@@ -41,6 +43,7 @@ public:
         float Waves, Enemies; // the shares that had come, and had fallen
         float Wall; // the share of its health that is left
         int Seconds; // at the speed that players see
+        DamageBySource Damage;
     };
     /// What somebody else does in a battle; whatever is missing the traveller does as always.
     struct Guide {
@@ -59,6 +62,7 @@ public:
     void Rest() { m_Field.Game.Wait(2.2); } // services look about once a second whether something begins
 
 private:
+    int FavourOf(const BonusAbilitySetting& card) const;
     void Choose(BonusAbilityRollData& roll) override;
     void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
 
@@ -66,6 +70,7 @@ private:
     Aimer m_Aimer;
     const Steward m_Steward;
     int m_StagesBehind = 0;
+    std::optional<Means> m_Favoured;
     Guide m_Guide;
     std::optional<Battle> m_Result; // of the last battle; none while it goes on
 };
