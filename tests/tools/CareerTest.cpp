@@ -11,8 +11,7 @@ TEST(Career, IsTheSameWithTheSameSeed)
     const Reports reports;
     const auto play = [](uint32_t seed) {
         const std::vector<CareerBattle> battles = PlayCareer({.LastStage = 2}, seed);
-        EXPECT_EQ(battles.size(), 2u);
-        EXPECT_TRUE(battles.back().Win) << "everybody gets that far";
+        EXPECT_TRUE(battles.back().Win) << "everybody gets that far, some at the second try";
         EXPECT_EQ(battles.back().Stage, 2);
         return battles.back();
     };
