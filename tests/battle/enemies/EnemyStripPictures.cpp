@@ -11,11 +11,17 @@ using eng::Vec3;
 
 constexpr int Columns = RangeFilm::Columns;
 
+void Hurt(const eng::Handle<EnemyBase>& enemy, double damage)
+{
+    if (enemy)
+        enemy->AttackActionAgent().DirectResourceEffect(
+            Named<ResourceGroupId>("AttributeSystem/Common#Health"), -damage);
+}
+
 /// How each of them strikes, then how he is hit and falls.
 void DrawEnemies(const std::filesystem::path& file, RangeFilm& film, std::span<const EnemySettingId> kinds,
     int timesLarger)
 {
-    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
     const auto advance = [&](double seconds) { film.Range.Advance(seconds); };
     for (const EnemySettingId& kind : kinds) {
         constexpr float Wall = 7;
@@ -24,14 +30,10 @@ void DrawEnemies(const std::filesystem::path& file, RangeFilm& film, std::span<c
         advance(static_cast<double>(kind->SpawnDelay) + 1);
         film.LookAt(enemy->GetPosition() + Vec3(0, 2 * timesLarger, 0), Int2(120 * timesLarger));
         film.Row(0.1 * timesLarger); // bosses take their time
-        const auto hurt = [&](double damage) {
-            if (enemy)
-                enemy->AttackActionAgent().DirectResourceEffect(health, -damage);
-        };
         const double step = 0.04 * timesLarger;
-        hurt(1);
+        Hurt(enemy, 1);
         film.Album.Film(4 * step, step, advance);
-        hurt(1e6);
+        Hurt(enemy, 1e6);
         film.Album.Film((Columns - 4) * step, step, advance);
         advance(2);
         film.Range.Service<AgentService>().ResetEnemiesOnly();
@@ -65,6 +67,21 @@ void DrawPage(const std::filesystem::path& file, size_t page)
     DrawEnemies(file, film, all.subspan(first, std::min(OnPage, all.size() - first)), 1);
 }
 
+/// It charges and fires, and bursts with the last of those who feed it.
+void DrawOrb(const std::filesystem::path& file)
+{
+    RangeFilm film(2);
+    film.Range.SpawnEnemy("Doom Orb", {0, 0, 21});
+    film.Range.Advance(1);
+    film.LookAt({0, 0, 16}, {240, 440});
+    film.Row(0.35);
+    film.Row(0.1);
+    for (const eng::Handle<EnemyBase>& enemy : film.Range.Service<AgentService>().ActiveEnemies())
+        Hurt(enemy, 1e6);
+    film.Row(0.05);
+    film.Album.SaveSheet(file, Columns);
+}
+
 /// Each by another element.
 void DrawDeaths(const std::filesystem::path& file)
 {
@@ -90,7 +107,7 @@ void DrawDeaths(const std::filesystem::path& file)
 }
 
 const pictures::Register All{{"strip-deaths", DrawDeaths}, {"strip-bosses", DrawBosses},
-    {"strip-enemies-1", [](auto& file) { DrawPage(file, 0); }},
+    {"strip-orb", DrawOrb}, {"strip-enemies-1", [](auto& file) { DrawPage(file, 0); }},
     {"strip-enemies-2", [](auto& file) { DrawPage(file, 1); }},
     {"strip-enemies-3", [](auto& file) { DrawPage(file, 2); }},
     {"strip-enemies-4", [](auto& file) { DrawPage(file, 3); }}};
