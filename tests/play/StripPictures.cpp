@@ -85,6 +85,17 @@ struct Director : StagePlayer {
     Album Pictures;
 };
 
+/// From the tap to the first ones who fall, for somebody new.
+void DrawStart(const std::filesystem::path& file)
+{
+    Director player;
+    player.ComeTo("Hub");
+    player.TapAndFilm("Battle", 0.4);
+    for (int row = 0; row < 3; ++row)
+        player.Film(0.4);
+    player.Pictures.SaveSheet(file, Director::Frames);
+}
+
 /// The kill that earns a card, the cards, the one that is taken, and who comes with it.
 void DrawChoice(const std::filesystem::path& file)
 {
@@ -313,10 +324,10 @@ void DrawPrizes(const std::filesystem::path& file)
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
-const pictures::Register All{{"strip-choice", DrawChoice}, {"strip-defeat", DrawDefeat},
-    {"strip-victory", DrawVictory}, {"strip-wall", DrawWall}, {"strip-castle", DrawCastle},
-    {"strip-boss", DrawBoss}, {"strip-pages", DrawPages}, {"strip-games", DrawGames},
-    {"strip-golden", DrawGolden},
+const pictures::Register All{{"strip-start", DrawStart}, {"strip-choice", DrawChoice},
+    {"strip-defeat", DrawDefeat}, {"strip-victory", DrawVictory}, {"strip-wall", DrawWall},
+    {"strip-castle", DrawCastle}, {"strip-boss", DrawBoss}, {"strip-pages", DrawPages},
+    {"strip-games", DrawGames}, {"strip-golden", DrawGolden},
     {"strip-dice-wheel", [](auto& file) { DrawBonus(file, EDiceGameTileType::Wheel); }},
     {"strip-dice-slot", [](auto& file) { DrawBonus(file, EDiceGameTileType::Slot); }},
     {"strip-dice-roulette", [](auto& file) { DrawBonus(file, EDiceGameTileType::Roulette); }},
