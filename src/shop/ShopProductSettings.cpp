@@ -1,6 +1,7 @@
 #include "shop/ShopProductSettings.h"
 
 #include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 #include <algorithm>
 
@@ -97,13 +98,29 @@ void CheckStoreIds(const ShopProductPriceTier& tier, bool isStoreReward, Mistake
         mistakes.push_back("has a name with a space for a store: \"" + android + "\", \"" + ios + "\"");
 }
 
+/// What else is on sale under that name of a store; may be none.
+const ShopProductSettings* FindNamesake(const ShopProductSettings& product, const std::string& storeName)
+{
+    if (!product.ProductEnabled || storeName.empty())
+        return nullptr;
+    for (const ShopSettingCollection* shop : SettingsManager::Locator().GetAll<ShopSettingCollection>())
+        for (const auto& other : shop->GetAllSettingIds())
+            if (other.GetSettings() != &product && other->ProductEnabled && other->GetPriceTier(storeName))
+                return other.GetSettings();
+    return nullptr;
+}
+
 const CheckedClass<ShopProductSettings> CheckedProduct([](const ShopProductSettings& product) {
     Mistakes mistakes;
     const auto check = [&](const ShopProductPriceTier& tier) {
         if (product.m_IsStoreReward && tier.PriceType() != PriceType::InAppPurchase)
             mistakes.emplace_back("is given by stores, but has a price that no store knows");
-        if (tier.PriceType() == PriceType::InAppPurchase)
-            CheckStoreIds(tier, product.m_IsStoreReward, mistakes);
+        if (tier.PriceType() != PriceType::InAppPurchase)
+            return;
+        CheckStoreIds(tier, product.m_IsStoreReward, mistakes);
+        if (const ShopProductSettings* namesake = FindNamesake(product, tier.GetProductId()))
+            mistakes.push_back("has the m_AndroidProductId of " + namesake->GetPath()
+                + ": who pays for one of them may get the other");
     };
     if (product.m_HasPreferredPriceTier)
         check(product.m_PreferredPriceTier);

@@ -107,6 +107,10 @@ TEST_F(ProductTest, TellsWhatDesignersForget)
     broken.EditorPriceUSD = 0;
     EXPECT_EQ(mistakesOf(broken), 1u);
     EXPECT_EQ(MistakesOf(ShopProductSettings()).size(), 1u) << "nobody can buy it";
+    auto& sold = game.Add<ShopProductSettings>("sold", game.Add<ShopSettingCollection>("goods"));
+    sold.m_PriceTiers = {Tier(PriceType::InAppPurchase, 1)};
+    EXPECT_EQ(MistakesOf(sold).size(), 0u);
+    EXPECT_EQ(mistakesOf(Tier(PriceType::InAppPurchase, 1)), 1u) << "the store can't tell them apart";
     ShopProductSettings tagged;
     tagged.m_PriceTiers = {Tier(PriceType::Free, 1)};
     tagged.ShowSmartChoice = true;

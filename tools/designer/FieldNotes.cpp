@@ -59,7 +59,6 @@ const char* UsualNote(std::string_view field)
         {"MainIcon", "its picture: a drawing in data/icons, without its ending"},
         {"NewEnemyIntros", "who is introduced to the player before the battle"},
         {"OfferName", "what players call it"},
-        {"Overrides", "what a language needs that others don't"},
         {"PriceItems", "what it costs"},
         {"ProductName", "what players call it"},
         {"Rewards", "what players get"},
@@ -108,7 +107,7 @@ void FieldNotes::AddFile(const std::filesystem::path& path)
         const std::string note(
             eng::trimmed(line.substr(std::min(line.find_first_not_of("/ ", line.find("//")), line.size()))));
         if (code.empty()) {
-            if (!note.empty())
+            if (!note.empty() && !note.starts_with("---")) // that is a headline
                 above += (above.empty() ? "" : " ") + note;
             continue;
         }

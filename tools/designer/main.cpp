@@ -207,9 +207,14 @@ int MakeLetterKey(const std::string& path)
 
 int Play(const std::vector<std::string>& words)
 {
+    static_cast<void>(std::freopen("/dev/null", "w", stderr)); // the game logs thousands of lines
     const eng::DateTime today(eng::systemUtcTicks());
-    std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}, today).c_str(), stdout);
-    return EXIT_SUCCESS;
+    try {
+        std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}, today).c_str(), stdout);
+        return EXIT_SUCCESS;
+    } catch (const std::exception& error) {
+        return Print({error.what()});
+    }
 }
 
 } // namespace

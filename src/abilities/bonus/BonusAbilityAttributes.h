@@ -11,7 +11,7 @@ namespace Corvane {
 /// A value that a card raises, and how its details tell it.
 struct CardAttribute : ItemAttribute {
     DESCRIBED(CardAttribute, ItemAttribute)
-    FIELD(bool, ET) = true; // they do
+    FIELD(bool, ET) = true; // whether its details tell it
     FIELD(LocalizedTermId, Text); // in place of the attribute's own; {0}: the value. Usually none
 };
 
@@ -32,12 +32,12 @@ struct BonusAbilityUpgradeTier {
 class BonusAbilityAttributes final : public BonusAbilitySetting {
     DESCRIBED(BonusAbilityAttributes, BonusAbilitySetting)
 public:
-    FIELD(UnitSettingId, m_Unit); // either this
-    FIELD(AttributeGroupId, m_GroupId); // or that
+    FIELD(UnitSettingId, m_Unit); // whom it makes better
+    FIELD(AttributeGroupId, m_GroupId); // or all of these
     FIELD(CharacterSettingId, m_Leader); // of that group; only his attacks use the bonuses; none: everybody's
     FIELD(bool, m_AttrLine) = true; // its details have a line for each value; else all stand in one
     FIELD(std::vector<AttributeBonusProvider>, m_AttributeBonusProviders);
-    FIELD(std::vector<BonusAbilityUpgradeTier>, m_UpgradeTiers);
+    FIELD(std::vector<BonusAbilityUpgradeTier>, m_UpgradeTiers); // what it gives once it is improved
     FIELD(std::vector<AttackActionSettingId>, m_ActivationAttackActions); // that the bonuses switch on
 
     BonusAbilitySettingType GetSettingType() const override

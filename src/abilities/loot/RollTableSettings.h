@@ -64,7 +64,7 @@ using CommonRollRulesSettingId = SettingsID<CommonRollRulesSetting>;
 
 struct ItemRoll {
     DESCRIBED(ItemRoll)
-    FIELD(ItemSettingsID, Item); // either this
+    FIELD(ItemSettingsID, Item); // what comes
     FIELD(ItemGroupSettingsID, Group); // or all of these, each with this weight
     FIELD(double, Weight) = 1;
     FIELD(ItemAmountCalculationType, MathType) = ItemAmountCalculationType::UseAmount;
