@@ -284,5 +284,20 @@ TEST(Eventery, ShowsOfAnExclusiveGroupOnlyWhatRuns)
     EXPECT_EQ(shown.front().Event, EventeryEventSettingId(market));
 }
 
+TEST(Eventery, ShowsWhatRunsThoughItIsNotItsTime)
+{
+    FairGame game;
+    auto& market = game.Add<FairSetting>("Market", game.Settings<EventeryEventSettingCollection>());
+    market.TimeType = TimeZoneType::Utc;
+    market.m_EventCalendarGroupSettingId = game.Add<EventCalendarGroupSetting>("All");
+    market.m_EventName = LocalizedTermId("Market");
+    const auto& calendar = game.Service<EventCalendarService>();
+    EXPECT_TRUE(calendar.GetChallenges().Active.empty());
+    game.Events().StartEvent(market, game.Service<ITimeService>().UtcNow() + eng::TimeSpan::ofDays(1));
+    const auto shown = calendar.GetChallenges().Active;
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_TRUE(shown.front().IsUnlocked);
+}
+
 } // namespace
 } // namespace Corvane

@@ -18,6 +18,7 @@ public:
     {
         AddScheduled(from, to, events);
         AddGrouped(from, to, events);
+        AddUnplanned(events);
     }
 
 private:
@@ -80,6 +81,20 @@ private:
         const eng::DateTime now = Service<ITimeService>().Now();
         if (const auto* running = Service<IEventeryService>().GetBehaviour(event))
             Add({event, now.date(), running->GetEndDateLocal()}, isGroupUnlocked, events);
+    }
+
+    /// What runs though it isn't its time: its days were changed since, or a developer has started it.
+    void AddUnplanned(std::vector<EventCalendarInfo>& events) const
+    {
+        const eng::DateTime now = Service<ITimeService>().Now();
+        for (const auto& running : Service<IEventeryService>().GetActiveEvents()) {
+            const ScheduledEvent run{running->EventId(), now.date(), running->GetEndDateLocal()};
+            const auto isThis = [&](const EventCalendarInfo& event) {
+                return event.Event == run.EventId && event.Start <= now && now < event.End;
+            };
+            if (now < run.EndTime && std::ranges::none_of(events, isThis))
+                Add(run, true, events);
+        }
     }
 
     void Add(const ScheduledEvent& run, bool isGroupUnlocked, std::vector<EventCalendarInfo>& events) const
