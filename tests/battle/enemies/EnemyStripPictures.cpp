@@ -55,16 +55,15 @@ void DrawBosses(const std::filesystem::path& file)
     DrawEnemies(file, film, kinds, TimesLarger);
 }
 
-/// Some of all others, also those who are new.
+/// A quarter of all others, also of those who are new.
 void DrawPage(const std::filesystem::path& file, size_t page)
 {
-    constexpr size_t OnPage = 6;
+    constexpr size_t Pages = 4;
     RangeFilm film(1);
     auto kinds = SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds();
     std::erase_if(kinds, IsBoss);
-    const std::span all(kinds);
-    const size_t first = std::min(page * OnPage, all.size());
-    DrawEnemies(file, film, all.subspan(first, std::min(OnPage, all.size() - first)), 1);
+    const size_t first = kinds.size() * page / Pages, next = kinds.size() * (page + 1) / Pages;
+    DrawEnemies(file, film, std::span(kinds).subspan(first, next - first), 1);
 }
 
 /// It charges and fires, and bursts with the last of those who feed it.
