@@ -88,7 +88,7 @@ private:
             return End(stage, StageDifficulty::Common, 0, share);
         if (what == "open")
             return Open(stage);
-        throw eng::Error(eng::ErrorKind::Argument, "win, hard, lose, open or roll, not " + what);
+        throw eng::Error(eng::ErrorKind::Argument, "win, hard, lose, open, roll or live, not " + what);
     }
 
     std::string End(const StageSettingId& stage, StageDifficulty difficulty, float wall, float waves)

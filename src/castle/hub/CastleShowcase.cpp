@@ -22,6 +22,8 @@ eng::Task<> CastleShowcase::ShowWeapon(const IContext& game)
     const eng::CancelToken life = eng::life(*this);
     co_await Show(m_SelectedUnitContent, weapon->GetSettings<BaseUnitSetting>()->VisualTemplate);
     life.throwIfCancelled();
+    if (!m_SelectedUnitContent)
+        co_return; // the scene leaves with this frame
     const auto& shown = m_SelectedUnitContent->children(); // the old one may still be leaving
     if (auto* holder = shown.empty() ? nullptr : shown.back()->get<IWeaponCharacter>())
         co_await holder->LoadCharacter(character);
@@ -42,8 +44,8 @@ eng::Task<> CastleShowcase::Show(eng::Handle<eng::Object> root, eng::AssetAddres
         co_return clear();
     try {
         const auto model = co_await eng::load<eng::Object>(wanted, life);
-        if (!(shown == wanted))
-            co_return; // the player has changed it again
+        if (!root || !(shown == wanted))
+            co_return; // the scene leaves with this frame, or the player has changed it again
         clear();
         eng::copy(*model, root.get());
     } catch (...) {
