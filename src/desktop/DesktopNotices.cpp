@@ -65,16 +65,19 @@ public:
 private:
     void Work()
     {
-        for (;;) {
+        for (bool hasFailed = false;;) {
             std::unique_lock lock(m_Mutex);
             m_HasMore.wait(lock, [this] { return !m_Commands.empty(); });
-            const Command command = std::move(m_Commands.front());
+            Command command = std::move(m_Commands.front());
             m_Commands.pop_front();
             lock.unlock();
             if (command.Words.empty())
                 return;
-            if (!Run(command))
-                eng::logInfo("the desktop takes no notices: " + command.Words.front() + " failed");
+            command.MayFail |= hasFailed; // a dozen at each start: once is enough to tell
+            if (Run(command))
+                continue;
+            hasFailed = true;
+            eng::logInfo("the desktop takes no notices: " + command.Words.front() + " failed");
         }
     }
 
