@@ -37,9 +37,11 @@ const char* UsualNote(std::string_view field)
         {"AreaCoords", "the squares over which they are scattered: from x, y to z, w"},
         {"AreaCountAtOnce", "how many come at a time"},
         {"AreaTotalCount", "how many come in all: no fewer than its Enemies"},
+        {"AttackActionId", "how it fights: one of Gameplay/Attack Actions"},
         {"Attributes", "what it begins with: health, speed, damage"},
         {"Attrs", "what changes, and by how much: 0.3 is 30% more"},
         {"AwardName", "what players call it"},
+        {"ConditionText", "what players read while it is locked"},
         {"Data",
             "of a price: x tells how it is paid (0 not at all, 1 with PriceItems, 2 with money, 3 by "
             "watching a "
@@ -79,6 +81,7 @@ const char* UsualNote(std::string_view field)
         {"m_UnitSettingIdToUnlock", "whose card it opens"},
         {"m_UnlockLevel", "from this level of the player on"},
         {"m_UpgradeIcon", "its large picture"},
+        {"m_iOSProductId", "the product's name in the store of iPhones"},
         {"totalDays", "how long it takes until it begins anew; days count from 0"},
     };
     const auto note = notes.find(field);
