@@ -93,7 +93,10 @@ void Tell(const SettingsChanges& changes)
 int ShowChanges(const Words& words)
 {
     const Comparison games(words[1]);
-    Tell(SettingsChanges::Between(games.Released, games.Now));
+    const SettingsChanges changes = SettingsChanges::Between(games.Released, games.Now);
+    Tell(changes);
+    if (changes.Lines.empty() && changes.OnlyWithAVersion.empty())
+        std::puts("No setting has changed.");
     return EXIT_SUCCESS;
 }
 
@@ -118,7 +121,7 @@ int Publish(const Words& words)
         return EXIT_FAILURE;
     }
     if (changes.Payloads.empty()) {
-        std::puts(isOverlay ? "Everybody has all of this already." : "Nothing has changed.");
+        std::puts(isOverlay ? "Everybody has all of this already." : "No setting has changed.");
         return EXIT_SUCCESS;
     }
     const BuilderData& source = BuilderData::GetInstance(); // this tool is built where the settings are
