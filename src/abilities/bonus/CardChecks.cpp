@@ -1,8 +1,10 @@
-#include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/BonusAbilitySpawnUnit.h"
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "abilities/bonus/ConditionHasBonusAbilityActive.h"
+#include "cards/BaseUnitSetting.h"
 #include "cards/IUnitGateCondition.h"
 #include "settings/CheckedClass.h"
+#include "settings/SettingsManager.h"
 
 #include <set>
 
@@ -76,6 +78,17 @@ const CheckedClass<BonusAbilitySetting> Doubted(
                 hints.push_back("is one for " + unit.ToString() + ", but its ActivationCondition asks for "
                     + UnitSettingId(other).ToString());
         return hints;
+    },
+    Verdict::Hint);
+
+const CheckedClass<BaseUnitSetting> Missed(
+    [](const BaseUnitSetting& unit) {
+        const auto* cards = SettingsManager::Get<BonusAbilitySettingCollection>();
+        for (size_t i = 0; cards && i < cards->GetChildCount(); ++i)
+            if (const auto* joining = dynamic_cast<const BonusAbilitySpawnUnit*>(&(*cards)[i]);
+                joining && joining->m_Unit.GetGuid() == unit.GetGuid())
+                return Mistakes();
+        return Mistakes{"never joins a battle: no card has it as its m_Unit"};
     },
     Verdict::Hint);
 

@@ -8,6 +8,7 @@
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "abilities/bonus/IUnitOnField.h"
 #include "inventory/IInventoryController.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
 namespace {
@@ -401,6 +402,14 @@ TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)
     Cards().Bonuses().Update();
     EXPECT_EQ(seconds(archer.GetGuid()), 80) << "also of what the next stage adds";
     Scene.Service<AttributeSystemService>().UnRegisterProvider(stage);
+}
+
+TEST_F(CardFixture, ACheckMissesWhoIsOnNone)
+{
+    const BaseUnitSetting& hunter = AddUnit("Hunter");
+    EXPECT_EQ(MistakesOf(hunter, Verdict::Hint).size(), 1u);
+    AddCard<BonusAbilitySpawnUnit>("Hunter joins", hunter);
+    EXPECT_EQ(MistakesOf(hunter, Verdict::Hint).size(), 0u);
 }
 
 } // namespace
