@@ -32,7 +32,8 @@ void SlowUpdates::Advance(float time, const Tick& tick)
 {
     m_Now += static_cast<double>(time);
     if (m_Now >= m_NextPeriod) {
-        if (m_Waiting > 0)
+        const bool wereSlow = std::exchange(m_AreFramesSlow, m_Waiting > 0);
+        if (m_AreFramesSlow && !wereSlow) // a line each second would hide all others
             eng::logWarning("Frames are so slow that " + std::to_string(m_Waiting)
                 + " services had to wait a second for their turn, the next "
                 + eng::className(*m_Services[m_Waiting - 1].Service));

@@ -26,6 +26,7 @@ private:
 
     std::vector<Entry> m_Services;
     size_t m_Waiting = 0; // the first ones: they wait for their tick of this period
+    bool m_AreFramesSlow = false; // since the last period
     double m_Now = 0;
     double m_NextPeriod = 3; // later at first, so that the start is over
 };
