@@ -236,9 +236,10 @@ private:
         return true;
     }
 
-    /// None: the stage never offers it.
+    /// None: the stage never offers it, or ends too soon to tell.
     std::optional<StageTrial> Try(const BonusAbilitySettingId& card)
     {
+        constexpr int FairWhile = 30; // seconds
         const Battle with = Fight(card, Takes::TheCard);
         if (!with.IsOffered)
             return {};
@@ -247,12 +248,14 @@ private:
         const bool bringsUnit = card->GetSettingType() == BonusAbilitySettingType::SpawnUnit;
         if (!bringsUnit && !m_Without.contains(with.Needs))
             m_Without[with.Needs] = Fight(card, Takes::Nothing, with.Taken);
+        const Deeds& without = bringsUnit ? nobody : m_Without[with.Needs].Done;
+        if (std::min(without.Seconds, with.Done.Seconds) < FairWhile)
+            return {};
         auto [kind, who, now, then] = with.Promise;
         if (kind == CardPromiseKind::WallShots && then < 1)
             kind = CardPromiseKind::Nothing; // it has no number yet
         return StageTrial{0, m_Stage, kind, kind == CardPromiseKind::TrapHit ? then : std::abs(then - now),
-            Measure(with.Promise, *card, TargetOf(*card), bringsUnit ? nobody : m_Without[with.Needs].Done,
-                with.Done)};
+            Measure(with.Promise, *card, TargetOf(*card), without, with.Done)};
     }
 
     Battle Fight(const BonusAbilitySettingId& card, Takes takes, Choices taken = {})
@@ -306,11 +309,13 @@ private:
     /// Some cards only come to who has lost much of his wall.
     bool TakeCardsAtFallenWall(const BonusAbilitySettingId& card)
     {
-        constexpr double Lost = 0.6;
+        constexpr double Left = 0.4;
         auto& wall = m_Player.Service<WallDefendedBase>();
+        const double lost
+            = static_cast<double>(wall.GetCurrentHealth()) - Left * static_cast<double>(wall.GetMaxHealth());
         wall.AttackActionAgent().DirectResourceEffect(
             m_Player.Field().Context().Settings<GameplayCommonSetting>().HealthResourceGroupId,
-            -Lost * static_cast<double>(wall.GetMaxHealth()));
+            -std::max(lost, 0.));
         return TakeCardsBefore(m_Player.Field(), card);
     }
 
