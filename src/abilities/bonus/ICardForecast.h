@@ -13,7 +13,6 @@ class BonusAbilitySetting;
 ENUMERATION(CardPromiseKind,
     Nothing, // that one can tell before
     Damage, // a second, by whom it is for
-    Leftovers, // the same, but others reach farther: only luck can tell how much
     Strong, // whoever it is for does enough already
     TrapHit, // what an enemy loses
     TrapEnough, // the same, and more than any common enemy has

@@ -28,12 +28,13 @@ Attackers GetAttackers(IContext& context)
             all.StrongestCommon = std::max(all.StrongestCommon, health);
     }
     const double together = static_cast<double>(spawner->GetLength()) + Share::WayToTheWall;
-    all.Together.Closeness = std::min(all.Together.Count() / together / Share::UsualCrowd, 1.);
+    all.Together.Closeness
+        = std::min(all.Together.Count() / together / Share::UsualCrowd, Share::DensestCrowd);
     all.Last.Closeness = 0;
-    const double last = all.Last.Count() > 0 ? Share::FightWithLastBoss : 0,
-                 seconds = together / Share::WavesHurry + last;
+    const double last = all.Last.Count() > 0 ? Share::FightWithLastBoss : 0, seconds = together + last,
+                 health = all.Together.Health() + all.Last.Health();
     all.LastShare = last / seconds;
-    all.HealthASecond = (all.Together.Health() + all.Last.Health()) / seconds;
+    all.HealthASecond = health / seconds;
     return all;
 }
 

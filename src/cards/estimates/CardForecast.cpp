@@ -43,8 +43,6 @@ std::string Tell(const CardPromise& promise)
         return "";
     case CardPromiseKind::Damage:
         return TellAbout("CARDS_DAMAGE", who, then);
-    case CardPromiseKind::Leftovers:
-        return eng::format(eng::translate("CARDS_LEFTOVERS"), who);
     case CardPromiseKind::Strong:
         return eng::translate("CARDS_SIDE_STRONG");
     case CardPromiseKind::TrapHit:
@@ -280,13 +278,12 @@ private:
         if (NeedsNoMore(attackers))
             return {CardPromiseKind::Strong};
         const std::string who = gain.Of.IsEmpty() ? eng::translate("ADVICE_ALL") : gain.Of->GetItemName();
-        const Yield yield = GetYield(gain, attackers);
-        return {yield.IsLuck ? CardPromiseKind::Leftovers : CardPromiseKind::Damage, who, 0, yield.Damage};
+        return {CardPromiseKind::Damage, who, 0, GetYield(gain, attackers)};
     }
     bool IsIdle(const Gain& gain, const Attackers& attackers) const
     {
         constexpr double HardlyAny = 0.01; // of all that comes
-        return gain.Then > gain.Now && GetYield(gain, attackers).Damage < HardlyAny * attackers.HealthASecond;
+        return gain.Then > gain.Now && GetYield(gain, attackers) < HardlyAny * attackers.HealthASecond;
     }
     bool FallBeforeTraps(const Attackers& attackers) const
     {
@@ -304,41 +301,25 @@ private:
     }
     bool DoesMoreThanComes(const Attackers& attackers, double times = 1) const
     {
-        return attackers.HealthASecond > 0 && Measure({}, attackers) >= times * attackers.HealthASecond;
+        return attackers.HealthASecond > 0
+            && Measure({}, attackers) >= times * Share::WavesHurry * attackers.HealthASecond;
     }
 
-    /// What becomes of it: few enemies fall before everybody has shot.
-    struct Yield {
-        double Damage; // more a second
-        bool IsLuck = false; // it may be anything, as others reach farther
-    };
-    Yield GetYield(const Gain& gain, const Attackers& attackers) const
+    /// More damage a second, on average of the battle. Nobody can hurt who has fallen: the more all could do
+    /// of what comes, the less each really does.
+    double GetYield(const Gain& gain, const Attackers& attackers) const
     {
-        const double more = gain.Then - gain.Now;
-        if (attackers.HealthASecond <= 0)
-            return {more};
-        const double side = Measure({}, attackers);
-        const double excess = (side + more) / attackers.HealthASecond,
-                     others = (side - gain.Now) / attackers.HealthASecond,
-                     luck
-            = std::pow(std::max(others, Share::OthersAtLeast), GetLead(gain.Of) / Share::FairLead);
-        return {more * std::min({Share::ReachedInTime / excess * luck, luck, 1.}), luck < Share::FairLuck};
-    }
-    /// How much farther somebody reaches than those who fight, on average.
-    double GetLead(const UnitSettingId& unit) const
-    {
-        const std::vector<UnitSettingId> fighters = GetFighters();
-        if (unit.IsEmpty() || fighters.empty())
-            return 0;
-        double all = 0;
-        for (const UnitSettingId& fighter : fighters)
-            all += ReachOf(fighter);
-        return ReachOf(unit) - all / static_cast<double>(fighters.size());
-    }
-    double ReachOf(const UnitSettingId& unit) const
-    {
-        const UnitInventoryItem* card = Service<CardService>().GetCard(unit);
-        return card ? GetReach(Context(), *card) : 0;
+        const double enough = Share::LastWaves * attackers.HealthASecond;
+        if (enough <= 0)
+            return gain.Then - gain.Now;
+        const auto done = [enough](double damage, double others) {
+            return damage / std::hypot(1, (damage + others) / enough);
+        };
+        const double side = Measure({}, attackers) + Share::CardsToCome * attackers.HealthASecond;
+        if (gain.Of.IsEmpty()) // those to come will have it, too
+            return done(side * gain.Then / gain.Now, 0) - done(side, 0);
+        const double others = side - gain.Now;
+        return done(gain.Then, others) - done(gain.Now, others);
     }
 
     /// Of cards that weaken enemies, told so that it compares with more damage. Not of those that also make
@@ -365,7 +346,9 @@ private:
         const int seconds = Service<GameplayService>().GetGameDuration() - UntilTheyAreNear;
         const auto done
             = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
-        const double more = now > 0 && seconds >= UntilTheyAreNear ? done / seconds * (then / now - 1) : 0;
+        const double more = now > 0 && seconds >= UntilTheyAreNear
+            ? Share::NearTheWall * done / seconds * (then / now - 1)
+            : 0;
         return {CardPromiseKind::WallShots, eng::translate("ADVICE_WALL"), 0, more};
     }
 

@@ -51,13 +51,18 @@ public:
         , m_Agent(agent)
         , m_Trial(trial)
         , m_Closeness(trial.Against ? trial.Against->Closeness : 1)
+        , m_IsAimed(trial.Against
+              && agent.GetAgentAttributePower(
+                     context.Settings<GameplayCommonSetting>().ManualDamageAttributeId)
+                  > 0)
     {
     }
 
     /// Of one volley that is aimed at somebody, with all that it sets off.
     double DamageOf(const AttackActionItem& action, const AttackFigures& shot) const
     {
-        return DamageOf(action, shot, {.First = 1, .Others = m_Closeness});
+        return DamageOf(
+            action, shot, {.First = 1, .Others = m_Closeness, .End = m_IsAimed ? Share::AimedToTheEnd : 1});
     }
 
 private:
@@ -65,6 +70,7 @@ private:
     struct Place {
         double First; // how surely it meets somebody there
         double Others; // how many more stand around, as a share of those in a usual crowd
+        double End = 1; // how surely it ends where it was meant to
     };
 
     double DamageOf(const AttackActionItem& action, const AttackFigures& shot, const Place& place) const
@@ -76,12 +82,14 @@ private:
         const double kills = foes ? foes->KillsOf(hit) : Share::KillsOfUsualHit,
                      loss = foes ? kills * foes->AverageHealth() : hit;
         const double damage = hits * loss
-            + DamageOfFollower(setting.EndSubAttack, AttackMoment::End, ChanceToEndAtSomebody(shot))
+            + DamageOfFollower(
+                setting.EndSubAttack, AttackMoment::End, place.End * ChanceToEndAtSomebody(shot))
             + DamageOfFollower(setting.CustomSubAttack, AttackMoment::Custom, 0)
             + hits * DamageOfFollower(setting.HitSubAttack, AttackMoment::Hit, 1)
             + hits * kills * ChanceOfKillAttack(setting)
                 * DamageOfFollower(setting.KillSubAttack, AttackMoment::Kill, 0);
-        const double beside = Share::BesideTheTarget * std::max(shot.ProjectilesCount - 1, 0);
+        const int more = std::max(shot.ProjectilesCount - 1, 0);
+        const double beside = Share::TowardsTheMiddle * ((more + 1) / 2) + Share::TowardsTheEdge * (more / 2);
         return (damage * (1 + beside) + DamageOfFollower(setting.StartSubAttack, AttackMoment::Start, 1))
             * (1 + shot.FireAgain);
     }
@@ -91,17 +99,18 @@ private:
     double EnemiesReached(const AttackFigures& shot, const Place& place) const
     {
         const double next = Share::FartherBehind * place.Others,
-                     farther = shot.Penetration + Share::AfterWalls * shot.Bounce,
-                     behind = Share::NextBehind * (1 - std::pow(next, farther)) / (1 - next),
+                     behind = Share::NextBehind * (1 - std::pow(next, shot.Penetration)) / (1 - next),
+                     afterWalls = Share::AfterWalls * shot.Bounce * (1 + shot.Penetration),
                      beside = Share::Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
-        return (place.First + place.Others * (behind + beside)) * (1 + Company() * shot.TargetChain);
+        return (place.First + place.Others * (behind + afterWalls + beside))
+            * (1 + Company() * shot.TargetChain);
     }
     /// How surely others are near whom a shot has hit: unless he comes alone.
     double Company() const { return m_Closeness > 0 ? 1 : 0; }
     /// At the last whom it can hit. Else it flies on to where nobody is.
     double ChanceToEndAtSomebody(const AttackFigures& shot) const
     {
-        return std::pow(Share::SomebodyAtTheEnd * m_Closeness, shot.Penetration);
+        return std::pow(Share::SomebodyAtTheEnd * std::min(m_Closeness, 1.), shot.Penetration);
     }
     /// On average of its hits.
     double GrowthOf(const AttackActionItem& action, const AttackFigures& shot) const
@@ -157,6 +166,7 @@ private:
     GameAttackActionAgent& m_Agent;
     const ShotTrial& m_Trial;
     const double m_Closeness;
+    const bool m_IsAimed; // by the player, in that battle
 };
 
 /// What `find` sees in a unit that is ready for battle, and in its attack.
@@ -200,19 +210,6 @@ double GetDamageASecond(
     const AttributeSettingId& cooldown = common.GetCooldownAttrByElement(unit.m_ElementType);
     return GetDamageASecond(context, model, unit.AttackActionId, cooldown, trial)
         + GetDamageASecond(context, model, unit.SecondaryAttackId, cooldown, trial);
-}
-
-double GetReach(IContext& context, const UnitInventoryItem& card)
-{
-    return LookAt(context, card, [](GameAttackActionAgent& agent, const AttackActionSettingId& attack) {
-        const AttackActionItem* action = agent.GetActionItem(attack);
-        if (!action)
-            return 0.;
-        const AttackFigures figures = agent.GetFigures(*action);
-        const auto radius = static_cast<double>(figures.AttackRadiusMax),
-                   speed = static_cast<double>(figures.Speed);
-        return radius * (speed > Share::EnemyPace ? 1 - Share::EnemyPace / speed : 1);
-    });
 }
 
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus)

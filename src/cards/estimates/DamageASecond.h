@@ -50,8 +50,6 @@ double GetDamageASecond(
 /// The same for one attack of somebody who is ready for battle.
 double GetDamageASecond(IContext& context, GameAttackActionAgent& agent, const AttackActionSettingId& attack,
     const AttributeSettingId& cooldown, const ShotTrial& trial = {});
-/// How far away enemies still are when its first shot arrives.
-double GetReach(IContext& context, const UnitInventoryItem& card);
 /// What a bonus to that attribute still adds to each hit, of what it would add alone: all bonuses act on the
 /// same base. 1 for those that don't change damage.
 double GetShareOfBonus(IContext& context, const UnitInventoryItem& card, const AttributeSettingId& bonus);

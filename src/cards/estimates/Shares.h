@@ -13,10 +13,13 @@ namespace Corvane::Share {
 constexpr double NextBehind           = 0.5;     // chance                  reckoned   another one stands in the way
 constexpr double FartherBehind        = 0.5;     // of the one before       reckoned   and one behind him
 constexpr double BesideTheTarget      = 0.5;     // chance                  fitted     a shot that isn't aimed hits
+constexpr double TowardsTheMiddle     = 0.8;     // of the first one        fitted     a second shot of a volley: most stand there
+constexpr double TowardsTheEdge       = 0.2;     // of the first one        fitted     a third one
 constexpr double Neighbours           = 0.35;    // enemies, for each unit  reckoned   of the shot's width above 1
-constexpr double AfterWalls           = 0.5;     // of a pierced enemy      reckoned   whom a shot meets that bounced
+constexpr double AfterWalls           = 0.1;     // enemies                 fitted     each time it bounces, for each that it could hit
 constexpr double SomebodyAtTheEnd     = 0.8;     // chance for each pierced reckoned   a shot still ends at somebody
-constexpr double Aimed                = 0.25;    // of all shots            fitted     fingers hold them on somebody
+constexpr double AimedToTheEnd        = 0.5;     // chance                  fitted     players hit whom a blast is meant for
+constexpr double Aimed                = 0.6;     // of all shots            fitted     fingers hold them on somebody
 constexpr double KillsOfUsualHit      = 1. / 3;  // enemies                 reckoned   who fall, if nobody knows whom
 constexpr double LastHitWasted        = 0.5;     // of a hit                reckoned   nobody loses more than he has
 
@@ -24,15 +27,14 @@ constexpr double LastHitWasted        = 0.5;     // of a hit                reck
 constexpr double WayToTheWall         = 20;      // seconds                 settings   after the last one has come
 constexpr double FightWithLastBoss    = 30;      // seconds                 reckoned
 constexpr double UsualCrowd           = 0.5;     // enemies a second        reckoned   in which the above holds
+constexpr double DensestCrowd         = 1.3;     // of the usual one        fitted     more don't come nearer to each other
 constexpr double WavesHurry           = 1.3;     // times faster            fitted     once nobody is left before them
-constexpr double EnemyPace            = 2;       // units a second          settings
 
 // --- what is left for somebody
-constexpr double HealthAtTraps        = 0.6;     // of an enemy's           reckoned   others have shot before
-constexpr double ReachedInTime        = 0.8;     // of all that comes       fitted     before it falls
-constexpr double OthersAtLeast        = 1.3;     // times what comes        reckoned   they do with the cards to come
-constexpr double FairLead             = 4;       // units of the field      reckoned   of more reach: what others do counts once
-constexpr double FairLuck             = 0.55;    // of the damage           reckoned   below it no figure can be told
+constexpr double HealthAtTraps        = 0.45;    // of an enemy's           reckoned   others have shot before
+constexpr double LastWaves            = 2;       // times what comes        fitted     on average: the last waves are the largest
+constexpr double CardsToCome          = 0.2;     // of all that comes       fitted     those whom they bring could do
+constexpr double NearTheWall          = 0.5;     // of more wall's shots    fitted     still find somebody
 
 // --- what a tenth more is worth in a whole battle, when upgrades are compared
 constexpr double OfWeapon             = 0.5;     // tenths                  reckoned

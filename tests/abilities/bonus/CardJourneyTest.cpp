@@ -183,7 +183,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
         << "it could do ten times as much";
     EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The more the wall shoots, the more it helps");
-    EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "Like about 90 more damage a second here");
+    EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "Like about 70 more damage a second here");
 
     const std::string archer = forecast.Describe(*CardNamed("Archer"));
     EXPECT_TRUE(archer.starts_with("Archer: about ")) << archer;
@@ -199,7 +199,8 @@ TEST(Cards, PromiseWhatComesOfThem)
     };
     take("Heavy Bolts");
     const double gain = DamageOf(player, "Ballista") - ballista;
-    EXPECT_NEAR(bolts, gain, 0.3 * gain) << "by the same measure, but with the player's aim";
+    EXPECT_GT(bolts, gain) << "by the same measure, but with the player's aim";
+    EXPECT_LT(bolts, 1.5 * gain);
 
     take("Frost Tips");
     const double once = DamageOf(player, "Ballista");
@@ -227,9 +228,8 @@ TEST(Cards, PromiseLittleOfWhoWillFindFewLeft)
         const_cast<UnitInventoryItem&>(ballista).SetLevel(level);
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
-    EXPECT_LT(FigureIn(forecast.Describe(*CardNamed("Archer"))), 0.5 * DamageOf(player, "Archer"));
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mage")), "Mage only gets what others leave here")
-        << "he doesn't reach as far: how many are left is luck";
+    for (const char* hero : {"Archer", "Mage"})
+        EXPECT_LT(FigureIn(forecast.Describe(*CardNamed(hero))), 0.5 * DamageOf(player, hero));
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Few enemies live long enough for traps here");
     player.Run().GetMatchData()->WasAlreadyFinished = true;
     for (const char* card : {"Mage", "War Song", "Bad Omens"})
