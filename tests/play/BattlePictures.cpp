@@ -71,7 +71,7 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     if (shot.HasShield)
         addAttribute("AttributeSystem/Attributes/Max Shield", 75);
     if (shot.Stage == Mixed) // whoever gets there has built
-        addAttribute("AttributeSystem/Attributes/Max Health", 1200);
+        addAttribute("AttributeSystem/Attributes/Max Health", 3000);
     if (shot.OnlyBoss) {
         auto& waves = Change(player.Stage->SpawnPreset).Waves;
         std::erase_if(waves, std::not_fn(BringsBoss));

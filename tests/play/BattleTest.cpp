@@ -598,7 +598,7 @@ TEST(PlayBattles, CountsWhatCopiesOfACardDidOnce)
 TEST(PlayBattles, TellsOfCardsOnceTheyHadTimeToHelp)
 {
     StagePlayer player;
-    player.Stage = StageNamed("05 Scarecrow Row");
+    player.Stage = StageNamed("04 Haystack Hill");
     player.PlayWithoutCards();
     player.Begin();
     for (int copy = 0; copy < 2; ++copy)

@@ -59,9 +59,12 @@ TEST(Festivals, SendALetterWithAGift)
 TEST(Festivals, SendNoSecondGiftWhenTheyAreProlonged)
 {
     FestivalGuest guest;
-    const auto letter = Named<MessageSettingId>("MessageCenter/Festivals/Midwinter");
-    guest.Service<MessageCenterService>().Activate(letter);
-    EXPECT_TRUE(guest.Service<MessageCenterService>().ClaimReward(letter));
+    const auto claim = [&guest] {
+        const auto letter = Named<MessageSettingId>("MessageCenter/Festivals/Midwinter");
+        guest.Service<MessageCenterService>().Activate(letter);
+        return guest.Service<MessageCenterService>().ClaimReward(letter);
+    };
+    EXPECT_TRUE(claim());
     EventeryEventUserData& run = *guest.Context().UserData<EventeryUserData>().Find(
         Named<EventeryEventSettingId>("Eventery/Events/Midwinter"));
     run.SetEndTime(run.GetEndTime() + eng::TimeSpan::ofDays(5)); // as live settings do
@@ -69,8 +72,7 @@ TEST(Festivals, SendNoSecondGiftWhenTheyAreProlonged)
     guest.CloseGame();
     guest.OpenGame();
     guest.WaitForFirstScenery();
-    guest.Service<MessageCenterService>().Activate(letter);
-    EXPECT_FALSE(guest.Service<MessageCenterService>().ClaimReward(letter));
+    EXPECT_FALSE(claim());
 }
 
 TEST(Festivals, AreReachedFromTheirCastle)
