@@ -598,7 +598,8 @@ TEST(PlayBattles, CountsWhatCopiesOfACardDidOnce)
 TEST(PlayBattles, TellsOfCardsOnceTheyHadTimeToHelp)
 {
     StagePlayer player;
-    player.Stage = StageNamed("04 Haystack Hill");
+    player.Stage = StageNamed("05 Scarecrow Row");
+    player.SetStrength(10.6, 1.1); // which a new player withstands for long enough
     player.PlayWithoutCards();
     player.Begin();
     for (int copy = 0; copy < 2; ++copy)

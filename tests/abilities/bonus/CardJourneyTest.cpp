@@ -178,6 +178,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     StagePlayer player;
     player.Context().UserData().Require<WallData>()->m_Levels.Wall = 4; // it shoots
     player.Stage = StageNamed("05 Scarecrow Row"); // has work for everybody
+    player.SetStrength(10.6, 1.1);
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")

@@ -6,6 +6,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageSetting.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -35,6 +36,17 @@ void StagePlayer::OfferFirst(const std::vector<const char*>& cards)
     for (const char* card : cards)
         Change(Stage).RollBonusSetup.RulesPreset.emplace_back().RollItemOverride
             = {Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))};
+}
+
+void StagePlayer::SetStrength(double health, double attack)
+{
+    const auto& common = *SettingsManager::Get<GameplayCommonSetting>();
+    StageSetting& stage = Change(Stage);
+    stage.AttributeProviderSetting
+        = Service<CastleService>().CalculateAttributes(Stage, StageDifficulty::Common);
+    stage.AttributeProviderSetting.Attributes
+        = {{common.EnemyHealthAttributeId, health}, {common.EnemyAttackAttributeId, attack}};
+    stage.AttributeRules = StageAttributeRules::UseLocal;
 }
 
 void StagePlayer::Begin()

@@ -26,6 +26,7 @@ public:
     explicit StagePlayer(const Phone& phone); // up to the first scenery
     void PlayWithoutCards();
     void OfferFirst(const std::vector<const char*>& cards); // the choices of the stage begin with these
+    void SetStrength(double health, double attack); // of its enemies, whatever the campaign makes of them
     void Begin(); // up to the first frame of the battle
     /// Frame by frame until the player is back; `act` is called before each one.
     void PlayToTheEnd(const std::function<void()>& act = {});
