@@ -65,7 +65,7 @@ class VolumetricExplosion final : public eng::Component {
     void Swell(float time)
     {
         const float share = (m_EffectTime - EffectTime / 2) / EffectTime;
-        SetPower(EffectSize * 4 * EffectTime * share * share - EffectSize);
+        SetPower(EffectSize * (4 * share * share - 1)); // from nothing and back to it
         m_EffectTime += time;
         if (m_EffectTime < EffectTime)
             return;
