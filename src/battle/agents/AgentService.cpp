@@ -289,6 +289,13 @@ bool AgentService::AreAllEnemiesDead() const
         m_ActiveEnemies, [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->HasFallen(); });
 }
 
+bool AgentService::IsBossFalling() const
+{
+    return std::ranges::any_of(m_ActiveEnemies, [](const eng::Handle<EnemyBase>& enemy) {
+        return enemy && enemy->HasFallen() && enemy->EnemySetting().Class == EnemyClass::Boss;
+    });
+}
+
 bool AgentService::IsUnitSpawned(const UnitSettingId& id) const
 {
     return std::ranges::any_of(m_SpawnedUnits, [&](const eng::Handle<UnitBase>& unit) {

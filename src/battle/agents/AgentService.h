@@ -59,6 +59,7 @@ public:
     const Enemies& ActiveEnemies() const { return m_ActiveEnemies; } // also those that are dying
     const Units& SpawnedUnits() const { return m_SpawnedUnits; }
     bool AreAllEnemiesDead() const;
+    bool IsBossFalling() const; // beaten, but one still sees him
     bool IsUnitSpawned(const UnitSettingId& unit) const;
     std::vector<UnitSettingId> GetSpawnedHeroes() const;
     std::vector<std::string> GetNamesOfSpawnedUnits() const; // for analytics: the weapon, then the heroes

@@ -4,6 +4,7 @@
 #include "abilities/bonus/BonusAbilitySetting.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
@@ -243,6 +244,27 @@ TEST(Stage, ComesToRestBeforeTheCardsThatAKillHasEarned)
     player.WaitUntil([&] { return player.Scenery() == "Lose"; }, "the defeat");
     EXPECT_TRUE(cards.IsDue) << "no card comes for a wall that has fallen";
     player.PlayToTheEnd();
+}
+
+TEST(Stage, LetsABossBurstBeforeHisCards)
+{
+    OneChoice cards;
+    StagePlayer player;
+    player.Root->GetContext().Services().Register(cards);
+    player.Begin();
+    player.Wait(5);
+    auto& agents = player.InBattle<AgentService>();
+    const auto boss = Named<EnemySettingId>("Enemies setting/Classes/Warlord");
+    player.WaitFor(agents.AllocateEnemy(boss));
+    const eng::Handle<EnemyBase> warlord = agents.SpawnEnemy(boss, {0, 0, 30});
+    player.Wait(0.1);
+    warlord->AttackActionAgent().DirectResourceEffect(
+        Named<ResourceGroupId>("AttributeSystem/Common#Health"), -1e6);
+    player.Wait(0.04);
+    cards.IsDue = true;
+    const double fell = eng::gameTime();
+    player.WaitUntil([&] { return !cards.IsDue; }, "the cards");
+    EXPECT_GT(eng::gameTime() - fell, 1);
 }
 
 /// Fails a number of times when the run asks it.

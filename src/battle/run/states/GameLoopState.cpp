@@ -67,10 +67,11 @@ void GameLoopStateBase::Update(float time)
 /// Who has earned a choice of cards sees the enemy fall first. One that was due before comes at once.
 bool GameLoopStateBase::HasComeToRest()
 {
-    constexpr float Seconds = 0.35f;
+    constexpr float Seconds = 0.35f, SecondsForBoss = 1.5f; // he is larger, and bursts later
     auto& speed = Service<GameService>();
     if (m_HasFought && !std::exchange(m_ComesToRest, true))
-        eng::detach(speed.SetSpeedInPausedGame(0, Seconds, eng::Ease::InQuad));
+        eng::detach(speed.SetSpeedInPausedGame(
+            0, m_AgentService->IsBossFalling() ? SecondsForBoss : Seconds, eng::Ease::InCubic));
     return !m_HasFought || speed.CurrentGameSpeed() == 0;
 }
 
