@@ -41,7 +41,9 @@ class ProjectileLog final : public ProjectileRolling {
 
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
     {
-        constexpr float Fall = 6; // units of its way, from the thrower's hands: then it is seen to roll
+        // Units of its way, from the thrower's hands until it is seen to roll. On a shorter one his back
+        // hides it.
+        constexpr float Fall = 11;
         ProjectileSetup thrown = setup;
         thrown.Glide.Length = std::min(setup.Glide.Length, Fall);
         ProjectileRolling::InitializeOnSpawn(attack, thrown);
