@@ -227,20 +227,15 @@ void DrawGames(const std::filesystem::path& file)
 }
 
 /// What the golden one of the holidays' lanterns sets off.
-void DrawGolden(const std::filesystem::path& file)
+void DrawGolden(const std::filesystem::path& file, const char* event, const char* scenery)
 {
-    constexpr std::pair<const char*, const char*> Games[]
-        = {{"Night of Masks", "DragonGame"}, {"Midsummer", "FireworksGame"}};
     Director player;
-    for (const auto& [event, scenery] : Games) {
-        const auto& game = dynamic_cast<MiniGameOrbBehaviour&>(player.OpenGame(event, scenery));
-        const int wins = game.GetProgress();
-        for (player.Tap("Light"); game.GetProgress() == wins; player.Tap("Light"))
-            player.Wait(3);
-        for (int row = 0; row < 4; ++row)
-            player.Film(0.15);
-        player.CloseGame();
-    }
+    const auto& game = dynamic_cast<MiniGameOrbBehaviour&>(player.OpenGame(event, scenery));
+    const int wins = game.GetProgress();
+    for (player.Tap("Light"); game.GetProgress() == wins; player.Tap("Light"))
+        player.Wait(3);
+    for (int row = 0; row < 4; ++row)
+        player.Film(0.15);
     player.Pictures.SaveSheet(file, Director::Frames);
 }
 
@@ -327,7 +322,9 @@ void DrawPrizes(const std::filesystem::path& file)
 const pictures::Register All{{"strip-start", DrawStart}, {"strip-choice", DrawChoice},
     {"strip-defeat", DrawDefeat}, {"strip-victory", DrawVictory}, {"strip-wall", DrawWall},
     {"strip-castle", DrawCastle}, {"strip-boss", DrawBoss}, {"strip-pages", DrawPages},
-    {"strip-games", DrawGames}, {"strip-golden", DrawGolden},
+    {"strip-games", DrawGames},
+    {"strip-dragon", [](auto& file) { DrawGolden(file, "Night of Masks", "DragonGame"); }},
+    {"strip-fireworks", [](auto& file) { DrawGolden(file, "Midsummer", "FireworksGame"); }},
     {"strip-dice-wheel", [](auto& file) { DrawBonus(file, EDiceGameTileType::Wheel); }},
     {"strip-dice-slot", [](auto& file) { DrawBonus(file, EDiceGameTileType::Slot); }},
     {"strip-dice-roulette", [](auto& file) { DrawBonus(file, EDiceGameTileType::Roulette); }},
