@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/loot/ChestService.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/run/StagePlayer.h"
@@ -307,6 +308,15 @@ void DrawArena(const std::filesystem::path& file)
 void DrawPrizes(const std::filesystem::path& file)
 {
     Director player;
+    player.ComeTo("Hub");
+    const eng::Task<RewardInfo> opened = player.Service<ChestService>().CollectRewardAndShow(
+        Named<ChestSettingId>("Items/Chests/Golden Chest"), ChestService::Nested::Open, {});
+    player.ComeTo("Reward");
+    player.Wait(1);
+    player.TapAndFilm("Go on", 0.1);
+    player.Film(0.1);
+    player.Film(0.1);
+    player.TakeRewards();
     player.ComeTo("Hub");
     const auto level = Named<ScenerySettingId>("Sceneries/LevelUp");
     RewardInfo reward;
