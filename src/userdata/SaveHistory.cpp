@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <sstream>
+#include <tuple>
 
 namespace Corvane {
 
@@ -43,7 +44,11 @@ void SaveHistory::TakeIn(const SaveHistory& other)
     for (const Stretch& stretch : other.m_Stretches)
         if (std::ranges::find(m_Stretches, stretch) == m_Stretches.end())
             m_Stretches.push_back(stretch);
-    std::ranges::sort(m_Stretches);
+    // A choice may name a stretch without a new version. What it chose from was there before, and tells by
+    // its place where it begins.
+    std::ranges::sort(m_Stretches, {}, [](const Stretch& stretch) {
+        return std::tuple(stretch.Version, stretch.Name != Nameless, stretch.Name);
+    });
 }
 
 bool SaveHistory::IsNamed() const

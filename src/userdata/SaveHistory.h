@@ -1,6 +1,5 @@
 #pragma once
 
-#include <compare>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -30,7 +29,7 @@ private:
     struct Stretch {
         int64_t Version = 0; // that it led to
         std::string Name;
-        auto operator<=>(const Stretch&) const = default;
+        bool operator==(const Stretch&) const = default;
     };
     int64_t Version() const { return m_Stretches.empty() ? 0 : m_Stretches.back().Version; }
 

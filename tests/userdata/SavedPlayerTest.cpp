@@ -340,6 +340,25 @@ TEST_F(SavedPlayerTest, MayChooseBetweenTwoCastlesThatWerePlayed)
     EXPECT_EQ(reports.text(), "");
 }
 
+TEST(SaveHistory, HoldsBothCastlesOfAChoiceWhateverTheStretchIsCalled)
+{
+    const SaveHistory mine("", 128), theirs("", 69); // an old build has saved both
+    for (const std::string stretch : {"-evening", "0evening", "Evening", "_evening", "evening"}) {
+        SCOPED_TRACE(stretch);
+        SaveHistory left = mine, taken = theirs;
+        left.GoOn(stretch, 128);
+        taken.TakeIn(left);
+        taken.GoOn(stretch + "+", 129);
+        SaveHistory refused = theirs, kept = mine;
+        refused.GoOn(stretch + "-", 69);
+        kept.TakeIn(refused);
+        kept.GoOn(stretch, 129);
+        for (const SaveHistory& chosen : {taken, kept})
+            for (const int version : {60, 69, 100, 128}) // copies in the cloud and on other devices
+                EXPECT_TRUE(SaveHistory("", version).IsPartOf(SaveHistory(chosen.Write(), 129))) << version;
+    }
+}
+
 TEST(SaveCopy, GoesByTheBattlesWhereTheHistoryIsTooLong)
 {
     SaveCopy old(""), now("");
