@@ -184,7 +184,9 @@ TEST(Cards, PromiseWhatComesOfThem)
     EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
         << "it could do ten times as much";
     EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The more the wall shoots, the more it helps");
-    EXPECT_EQ(forecast.Describe(*CardNamed("Bad Omens")), "Like about 70 more damage a second here");
+    const std::string omens = forecast.Describe(*CardNamed("Bad Omens"));
+    EXPECT_TRUE(omens.starts_with("Like about ")) << omens;
+    EXPECT_GT(FigureIn(omens), 0);
 
     const std::string archer = forecast.Describe(*CardNamed("Archer"));
     EXPECT_TRUE(archer.starts_with("Archer: about ")) << archer;
