@@ -168,9 +168,8 @@ private:
     }
     std::pair<double, double> TryWallShots(const BonusAbilityAttributes& card) const
     {
-        const Attackers attackers = GetAttackers(Context());
-        return Try(
-            card, [&](Attacks) { return GetWallShots(Context(), {.Against = attackers.Together.IfAny()}); });
+        const Foes near = GetAttackers(Context()).Together.After(Share::HealthNearTheWall);
+        return Try(card, [&](Attacks) { return GetWallShots(Context(), {.Against = near.IfAny()}); });
     }
 
     /// The damage of one fighter, or of all on the field, on average of a battle.
@@ -266,7 +265,7 @@ private:
     /// Others have shot before enemies come so far.
     static double LossInTraps(double hit, const Attackers& attackers)
     {
-        return Share::HealthAtTraps * attackers.Together.LossOf(hit / Share::HealthAtTraps);
+        return attackers.Together.After(Share::HealthNearTheWall).LossOf(hit);
     }
 
     /// What a newcomer or a better weapon would add, by one measure, so that players can compare them. No
@@ -347,7 +346,7 @@ private:
         const auto done
             = static_cast<double>(Service<BattleInformationService>().GetDamage(GetWallOwner(Context())));
         const double more = now > 0 && seconds >= UntilTheyAreNear
-            ? Share::NearTheWall * done / seconds * (then / now - 1)
+            ? Share::MoreAtTheWall * done / seconds * (then / now - 1)
             : 0;
         return {CardPromiseKind::WallShots, eng::translate("ADVICE_WALL"), 0, more};
     }

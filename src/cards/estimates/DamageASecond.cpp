@@ -185,6 +185,15 @@ void Foes::Add(double health, int count)
     m_Health += health * count;
 }
 
+Foes Foes::After(double left) const
+{
+    Foes hurt = *this;
+    hurt.m_Health *= left;
+    for (Kind& kind : hurt.m_Kinds)
+        kind.Health *= left;
+    return hurt;
+}
+
 double Foes::KillsOf(double hit) const
 {
     double hits = 0;

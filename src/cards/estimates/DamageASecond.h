@@ -24,6 +24,7 @@ public:
     /// How many of them fall for each such hit. Nobody loses more than he has.
     double KillsOf(double hit) const;
     double LossOf(double hit) const; // what it takes from one of them, on average, if all are whole
+    Foes After(double left) const; // the same with that share of their health
 
     double Closeness = 1; // how many stand near each, as a share of those in a usual crowd; 0: nobody
 

@@ -16,7 +16,7 @@ constexpr double BesideTheTarget      = 0.5;     // chance                  fitt
 constexpr double TowardsTheMiddle     = 0.8;     // of the first one        fitted     a second shot of a volley: most stand there
 constexpr double TowardsTheEdge       = 0.2;     // of the first one        fitted     a third one
 constexpr double Neighbours           = 0.35;    // enemies, for each unit  reckoned   of the shot's width above 1
-constexpr double AfterWalls           = 0.1;     // enemies                 fitted     each time it bounces, for each that it could hit
+constexpr double AfterWalls           = 0.06;    // enemies                 fitted     each time it bounces, for each that it could hit
 constexpr double SomebodyAtTheEnd     = 0.8;     // chance for each pierced reckoned   a shot still ends at somebody
 constexpr double AimedToTheEnd        = 0.5;     // chance                  fitted     players hit whom a blast is meant for
 constexpr double Aimed                = 0.6;     // of all shots            fitted     fingers hold them on somebody
@@ -31,10 +31,10 @@ constexpr double DensestCrowd         = 1.3;     // of the usual one        fitt
 constexpr double WavesHurry           = 1.3;     // times faster            fitted     once nobody is left before them
 
 // --- what is left for somebody
-constexpr double HealthAtTraps        = 0.45;    // of an enemy's           reckoned   others have shot before
+constexpr double HealthNearTheWall    = 0.45;    // of an enemy's           fitted     others have shot before
 constexpr double LastWaves            = 2;       // times what comes        fitted     on average: the last waves are the largest
-constexpr double CardsToCome          = 0.2;     // of all that comes       fitted     those whom they bring could do
-constexpr double NearTheWall          = 0.5;     // of more wall's shots    fitted     still find somebody
+constexpr double CardsToCome          = 0.1;     // of all that comes       fitted     those whom they bring could do
+constexpr double MoreAtTheWall        = 0.7;     // of further wall's shots fitted     still find somebody
 
 // --- what a tenth more is worth in a whole battle, when upgrades are compared
 constexpr double OfWeapon             = 0.5;     // tenths                  reckoned
