@@ -45,7 +45,7 @@ void EnemySpacing::FindPushes(std::span<const eng::Handle<EnemyBase>> enemies)
             continue;
         const eng::Vec3 seen = enemy->GetPosition() + enemy->Aside();
         const float radius = enemy->BodyRadius();
-        m_Discs.push_back({seen.x - radius, {seen.x, seen.z}, radius, static_cast<int>(m_Bodies.size()),
+        m_Discs.push_back({seen.x - radius, {seen.x, seen.z}, radius, m_Bodies.size(),
             enemy->EnemySetting().GroundLevel == TargetGroundLevelType::Flying,
             enemy->GetSpawnIndex() % 2 == 0});
         m_Bodies.push_back({handle});
@@ -60,24 +60,27 @@ void EnemySpacing::FindPushes(std::span<const eng::Handle<EnemyBase>> enemies)
             if (glm::dot(way, way) < room * room && one->Flies == other->Flies)
                 PushApart(*one, *other);
         }
+        m_Bodies[one->Body].Push = one->Push; // all others have pushed it
     }
 }
 
-void EnemySpacing::PushApart(const Disc& one, const Disc& other)
+/// Without branches, as chance decides who stands behind whom: a crowd has thousands of such pairs.
+void EnemySpacing::PushApart(Disc& one, Disc& other)
 {
-    if (std::tie(one.Place.y, one.Body) > std::tie(other.Place.y, other.Body))
-        return PushApart(other, one); // the farther one is the other
-    const float room = one.Radius + other.Radius;
-    const Vec2 way = other.Place - one.Place;
-    // Sideways, as who steps back is hidden; but a row would only grow longer, so every second one does too.
     constexpr float Sideways = 0.8f, Back = 0.3f;
-    const bool isRight = way.x == 0 ? other.IsSecond : way.x > 0;
-    const Vec2 direction(
-        way.x + (isRight ? Sideways : -Sideways), way.y / 2 + (other.IsSecond ? Back : -Back));
-    const Vec2 push // never 0: it goes sideways
-        = direction * ((room - glm::length(way)) / glm::length(direction));
-    m_Bodies[static_cast<size_t>(one.Body)].Push -= push * (other.Radius / room);
-    m_Bodies[static_cast<size_t>(other.Body)].Push += push * (one.Radius / room);
+    const float apart = other.Place.y - one.Place.y;
+    const bool isBehind = (apart > 0) | ((apart == 0) & (other.Body > one.Body));
+    const bool isSecond = isBehind ? other.IsSecond : one.IsSecond;
+    const float sign = isBehind ? 1.f : -1.f;
+    const Vec2 way = (other.Place - one.Place) * sign; // to the one behind
+    // Sideways, as who steps back is hidden; but a row would only grow longer, so every second one does too.
+    const bool isRight = (way.x > 0) | ((way.x == 0) & isSecond);
+    const Vec2 direction( // never 0: it goes sideways
+        way.x + (isRight ? Sideways : -Sideways), way.y / 2 + (isSecond ? Back : -Back));
+    const float room = one.Radius + other.Radius;
+    const Vec2 push = direction * (sign * (room - glm::length(way)) / (room * glm::length(direction)));
+    one.Push -= push * other.Radius;
+    other.Push += push * one.Radius;
 }
 
 } // namespace Corvane

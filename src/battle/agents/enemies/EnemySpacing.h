@@ -31,12 +31,13 @@ private:
         float Left; // its edge
         eng::Vec2 Place;
         float Radius;
-        int Body;
+        size_t Body;
         bool Flies;
         bool IsSecond; // as every other one
+        eng::Vec2 Push{0};
     };
     void FindPushes(std::span<const eng::Handle<EnemyBase>> enemies);
-    void PushApart(const Disc& one, const Disc& other);
+    static void PushApart(Disc& one, Disc& other);
 
     std::vector<Body> m_Bodies;
     std::vector<Disc> m_Discs; // from left to right
