@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <initializer_list>
+#include <limits>
 
 namespace bench {
 
@@ -10,6 +11,7 @@ struct Measurement {
     const char* name;
     const char* unit;
     double (*run)();
+    double most = std::numeric_limits<double>::infinity(); // more than that is a failure
 };
 
 /// Stands in the source that measures: `const bench::Register All{{"battle_run_s", "s", RunSeconds}};`

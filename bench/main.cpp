@@ -3,7 +3,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <exception>
+#include <stdexcept>
+#include <string>
 #include <vector>
 
 namespace {
@@ -42,6 +43,8 @@ int main(int count, char** words)
             std::printf(
                 value < 1000 ? "%s %.4g %s\n" : "%s %.0f %s\n", measurement.name, value, measurement.unit);
             std::fflush(stdout);
+            if (value > measurement.most)
+                throw std::runtime_error("may be " + std::to_string(measurement.most) + " at most");
         } catch (const std::exception& e) {
             std::fprintf(stderr, "%s: %s\n", measurement.name, e.what());
             ++failures;
