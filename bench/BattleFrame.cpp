@@ -167,13 +167,13 @@ double FrameMicroseconds()
     return frames[200];
 }
 
-/// In the calmest of several moments: pools still grow now and then, and music is read.
+/// In the first calm moment of many: pools still grow now and then, and music is read.
 double FrameAllocations()
 {
-    constexpr int Moments = 5, Frames = 400; // 8 seconds each: services do some things once a second
+    constexpr int Moments = 20, Frames = 400; // 8 seconds each: services do some things once a second
     CrowdedField field(20000); // when everything has been used once
     size_t fewest = SIZE_MAX;
-    for (int moment = 0; moment < Moments; ++moment) {
+    for (int moment = 0; moment < Moments && fewest > 0; ++moment) {
         const Allocations taken;
         for (int frame = 0; frame < Frames; ++frame)
             field.Advance();
