@@ -86,7 +86,7 @@ std::string DescribePromises(const std::vector<StageTrial>& trials)
     char text[100];
     std::string table = "                    ";
     for (const int stage : stages) {
-        std::snprintf(text, sizeof text, "  stage %-3d  promised     did by chance", stage);
+        std::snprintf(text, sizeof text, "  stage %-3d promised     did chance ", stage);
         table += text;
     }
     table += '\n';
@@ -95,7 +95,7 @@ std::string DescribePromises(const std::vector<StageTrial>& trials)
         std::snprintf(text, sizeof text, "%-20s", cards[static_cast<size_t>(card)]->GetName().c_str());
         table += text;
         for (const int stage : stages)
-            table += byStage.contains(stage) ? Write(SumUp(byStage.at(stage))) : std::string(35, ' ');
+            table += byStage.contains(stage) ? Write(SumUp(byStage.at(stage))) : std::string(36, ' ');
         table += '\n';
     }
     SettingsManager::Unload();
