@@ -56,12 +56,6 @@ Resident::~Resident()
     m_Player.Service<IInventoryController>().UnRegisterAnyItemChange({this, &Resident::OnItemChanged});
 }
 
-void Resident::Favour(Means means)
-{
-    m_Favoured = means;
-    m_Player.Favour(means);
-}
-
 Day Resident::Live(int number)
 {
     const Hand hand = m_Day.Hand;
@@ -233,7 +227,7 @@ void Resident::CountTry(const Target& target, bool win)
     battle.Stage = static_cast<int>(stage) + 1;
     battle.Try = m_Campaign.empty() || m_Campaign.back().Win ? 1 : m_Campaign.back().Try + 1;
     battle.Win = win;
-    battle.Favoured = m_Favoured;
+    battle.Favoured = m_Player.Favoured();
     battle.Damage = m_Last.Damage;
     m_Campaign.push_back(battle);
     StageTries& tries = m_Day.Tries[difficulty][stage];

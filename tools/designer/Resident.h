@@ -52,7 +52,7 @@ public:
     explicit Resident(Hand hand, uint32_t seed, const HeadlessGame::Phone& phone = OpenField::SlowPhone);
     ~Resident();
 
-    void Favour(Means means);
+    void Favour(Means means) { m_Player.Favour(means); }
     Day Live(int number); // the day, from 1
     /// Until he has won so many stages of the campaign; answers the days that took. Throws for who never gets
     /// there.
@@ -90,7 +90,6 @@ private:
     int m_LastStage = 0; // with which he stops; 0: never
     std::unordered_set<ItemSettingsID> m_Spent; // today
     int m_SecondsLeft = 0; // of this visit
-    Means m_Favoured = Means::All;
     std::vector<CareerBattle> m_Campaign;
     size_t m_StagesTried[DifficultiesCount] = {};
     Traveller::Battle m_Last{};

@@ -129,10 +129,10 @@ void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombat
 /// Cards that make all stronger are better than those of other means.
 int Traveller::FavourOf(const BonusAbilitySetting& card) const
 {
-    if (!m_Favoured || m_Favoured == Means::All)
+    if (Favoured() == Means::All)
         return 0;
     const Means means = MeansOf(m_Field.Context(), card);
-    return means == m_Favoured ? 2 : means == Means::All ? 1 : 0;
+    return means == Favoured() ? 2 : means == Means::All ? 1 : 0;
 }
 
 void Traveller::Choose(BonusAbilityRollData& roll)

@@ -36,6 +36,7 @@ public:
     int64_t Power() const;
     /// From now on he pays for that before anything else, whatever the game advises, and takes its cards.
     void Favour(Means means) { m_Favoured = means; }
+    Means Favoured() const { return m_Favoured.value_or(Means::All); }
 
     struct Battle {
         bool Win;
