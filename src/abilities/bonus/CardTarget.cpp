@@ -26,4 +26,10 @@ CardTarget GetTarget(const IContext& context, const BonusAbilitySetting& card)
     return isOfWall ? CardTarget::Wall : CardTarget::Enemies;
 }
 
+bool IsForField(const IContext& context, const BonusAbilitySetting& card)
+{
+    const CardTarget target = GetTarget(context, card);
+    return target == CardTarget::Wall || target == CardTarget::Enemies;
+}
+
 } // namespace Corvane

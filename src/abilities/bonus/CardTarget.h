@@ -14,5 +14,7 @@ enum class CardTarget {
     Enemies
 };
 CardTarget GetTarget(const IContext& context, const BonusAbilitySetting& card);
+/// For the wall or against enemies: none of those who fight is stronger by it.
+bool IsForField(const IContext& context, const BonusAbilitySetting& card);
 
 } // namespace Corvane

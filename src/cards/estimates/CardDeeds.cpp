@@ -88,8 +88,7 @@ std::vector<CardDeed> FindCardDeeds(IContext& context, const BonusAbilityAttribu
         const double harder = bonuses.empty() ? 0 : bonuses.front().V;
         return {{CardDeedKind::Share, WeightOf(harder / (2 + harder)), card.m_Leader->m_AF.GetGuid()}};
     }
-    const CardTarget target = GetTarget(context, card);
-    const bool isForField = target == CardTarget::Wall || target == CardTarget::Enemies;
+    const bool isForField = IsForField(context, card);
     for (const AttackActionSettingId& attack : card.m_ActivationAttackActions)
         deeds.push_back({CardDeedKind::Damage, 1, card.m_Unit.GetGuid(), attack.GetGuid()});
     if (deeds.empty())

@@ -98,7 +98,7 @@ public:
         if (const auto* attack = eng::as<const BonusAbilityAttackItem>(&card))
             return GetMending(attack->AttackActionId);
         if (const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-            bonuses && IsForWall(*bonuses))
+            bonuses && IsForField(Context(), *bonuses))
             return GetMoreWallShots(*bonuses);
         const Attackers attackers = GetAttackers(Context());
         const std::optional<Gain> gain = FindGain(card, attackers);
@@ -121,18 +121,13 @@ public:
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
         if (!bonuses)
             return 0;
-        const auto [now, then]
-            = IsForWall(*bonuses) ? TryWallShots(*bonuses) : TryDamage(*bonuses, GetAttackers(Context()));
+        const auto [now, then] = IsForField(Context(), *bonuses)
+            ? TryWallShots(*bonuses)
+            : TryDamage(*bonuses, GetAttackers(Context()));
         return then > now ? 1 - now / then : 0;
     }
 
 private:
-    bool IsForWall(const BonusAbilityAttributes& card) const // or for enemies
-    {
-        const CardTarget target = GetTarget(Context(), card);
-        return target == CardTarget::Wall || target == CardTarget::Enemies;
-    }
-
     /// What somebody does, or would do with a card; of no unit: all together.
     struct Gain {
         UnitSettingId Of;
@@ -145,7 +140,7 @@ private:
         if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
             return Gain{unit, 0, Measure(unit, attackers)};
         const auto* bonuses = eng::as<const BonusAbilityAttributes>(&card);
-        if (!bonuses || IsForWall(*bonuses)
+        if (!bonuses || IsForField(Context(), *bonuses)
             || std::ranges::any_of(bonuses->m_ActivationAttackActions,
                 [](const AttackActionSettingId& attack) { return attack->IsLeftToLuck; }))
             return {};
@@ -210,7 +205,7 @@ private:
     /// The same as GetShareOfBonus, for all whom the card makes better: who does more damage counts more.
     double GetShareForAll(const BonusAbilityAttributes& card, const AttributeSettingId& bonus) const
     {
-        if (IsForWall(card)) {
+        if (IsForField(Context(), card)) {
             const auto [now, then] = TryWallShots(card);
             return Changes(now, then) ? GetWallShareOfBonus(Context(), bonus) : 1;
         }
@@ -243,7 +238,7 @@ private:
     {
         if (!card.m_Unit.IsEmpty())
             return {card.m_Unit};
-        return IsForWall(card) ? std::vector<UnitSettingId>() : GetFighters();
+        return IsForField(Context(), card) ? std::vector<UnitSettingId>() : GetFighters();
     }
 
     /// More damage than somebody has health does nothing: it is no promise. Nor is a trap to which nobody
