@@ -91,13 +91,13 @@ void DropDown::setSilently(int value)
 void DropDown::refresh()
 {
     m_value = std::clamp(m_value, 0, std::max(0, static_cast<int>(m_options.size()) - 1));
-    const DropDownOption chosen
+    const DropDownOption option
         = m_options.empty() ? DropDownOption() : m_options[static_cast<size_t>(m_value)];
     if (m_label.exists())
-        m_label->setText(chosen.text);
+        m_label->setText(option.text);
     if (m_icon.exists()) {
-        m_icon->setSprite(chosen.icon);
-        m_icon->object().setActive(!chosen.icon.isEmpty() || chosen.icon);
+        m_icon->setSprite(option.icon);
+        m_icon->object().setActive(!option.icon.isEmpty() || option.icon);
     }
     if (m_isOpen) { // anew, with the new options
         close();
