@@ -61,8 +61,8 @@ private:
     std::mutex m_mutex;
     std::vector<Voice*> m_voices;
     std::vector<Vec2> m_read;
-    std::array<Vec2, Rate / 200>
-        m_runningOut{}; // what is still to be heard of voices that have stopped: 5 ms
+    /// What is still to be heard of voices that have stopped: 5 ms.
+    std::array<Vec2, Rate / 200> m_runningOut{};
     int64_t m_clock = 0;
     bool m_isHeard = false; // somebody asks for samples
     bool m_isPaused = false;
