@@ -19,7 +19,6 @@
 #include "cards/estimates/CardDeeds.h"
 #include "castle/campaign/CastleService.h"
 #include "designer/CardPath.h"
-#include "designer/GameData.h"
 #include "designer/Traveller.h"
 #include "engine/data/Random.h"
 #include "inventory/items/UnitInventory.h"

@@ -3,7 +3,6 @@
 #include "abilities/bonus/CardTarget.h"
 #include "abilities/bonus/ICardEffects.h"
 #include "abilities/bonus/ICardForecast.h"
-#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/agents/attacks/ModelFighter.h"
