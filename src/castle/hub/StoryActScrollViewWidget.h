@@ -81,9 +81,9 @@ private:
     void Update(); // all that depends on the entry
     /// What the hub's button begins once the whole campaign is won: the next stage on hard, if one is open.
     StageSettingId GetHardStage() const;
-    void GoToHardStage(const StageSettingId& stage);
     /// ... or right after a victory: the stage which that has opened, until the list has gone there.
     StageSettingId GetOpenedStage() const;
+    void GoToHardStage(const StageSettingId& stage);
     void ShowWhetherWon(const StageSettingId& stage); // on the button that begins it
     void UpdatePlayCost();
     void OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int) { UpdatePlayCost(); }
