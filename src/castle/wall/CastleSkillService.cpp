@@ -59,13 +59,14 @@ SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
 bool CastleSkillService::Upgrade(const eng::Guid& skill)
 {
     const CastleSkillSettingId id(skill);
-    CastleSkillData& record = ChangeRecordOf(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting, id);
+    const int level = RecordOf(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting, id).Level();
     const auto rise = [&]() -> std::vector<Upgraded> {
-        ++record.State.Level;
+        ChangeRecordOf(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting, id).State.Level
+            = level + 1;
         m_CastleData->Save();
-        return {{UpgradeType::CASTLE_SKILL, id->GetName(), record.Level()}};
+        return {{UpgradeType::CASTLE_SKILL, id->GetName(), level + 1}};
     };
-    if (!Invest(Context(), {id->GetPrice(record.Level())}, {"upgrades", "castle"}, rise))
+    if (!Invest(Context(), {id->GetPrice(level)}, {"upgrades", "castle"}, rise))
         return false;
     Changed.tell();
     return true;
