@@ -1,5 +1,6 @@
 #include "ads/privacy/ConsentForm.h"
 
+#include "core/Deadline.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Preferences.h"
 #include "platform/Permissions.h"
@@ -70,7 +71,8 @@ bool ConsentForm::IsChild()
 bool ConsentForm::MayAsk()
 {
     const eng::DateTime since(eng::Preferences::current().integer(ChildKey));
-    return !IsChild() || eng::now() >= since + Rest || eng::now() < since; // the clock ran ahead then
+    const eng::DateTime now = eng::now();
+    return !IsChild() || Deadline(since + Rest).IsOver(now, now + Rest);
 }
 
 bool ConsentForm::IsGrown()
