@@ -23,8 +23,8 @@ public:
         FlyOverSettingId kind, std::string text, eng::Vec2 uiPosition, FlyOverLook look = FlyOverLook::Normal)
         = 0;
     virtual eng::Task<> ShowMessageInUI(std::string text, eng::Vec3 worldPosition) = 0;
-    /// A short message near the upper edge of the screen, until a page opens: why a tap did nothing, or what
-    /// comes next.
+    /// A short message near the upper edge of the screen: why a tap did nothing, or what comes next. It ends
+    /// when a page opens or closes, unless it has only just come.
     virtual void Hint(std::string text) = 0;
     virtual void EndHint() = 0; // what it says is over
     void HintIfAny(std::string text) // not for empty texts
