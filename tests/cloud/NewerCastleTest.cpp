@@ -7,14 +7,22 @@ namespace Corvane {
 namespace {
 
 /// The cloud holds a castle that this device must not replace.
-struct NewerCastleTest : CloudTest { };
+struct NewerCastleTest : CloudTest {
+    static constexpr const char* News
+        = "The cloud has another save of yours. Start the game anew with a connection "
+          "to go on from there: what you do until then goes into a second castle.";
+
+    void PlayElsewhere(int saves = 100)
+    {
+        server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + saves);
+    }
+};
 
 TEST_F(NewerCastleTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
 {
     OwnDevice first(phone);
     first.SaveInCloud();
-    const eng::Json before = server.Get("users/user0");
-    server.Set("users/user0/m_Ver", before["m_Ver"].asInteger() + 100); // another one has played on
+    PlayElsewhere();
     const eng::Json others = server.Get("users/user0");
     first.Fight();
     first.Service<IUserSave>().SaveNow();
@@ -31,13 +39,11 @@ TEST_F(NewerCastleTest, PlayersHearOfANewerCastleBeforeTheyFightInVain)
         server.SetMood(hadNoNet ? Mood::HangsUp : Mood::Fine);
         OwnDevice device(phone);
         server.SetMood(Mood::Fine);
-        server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+        PlayElsewhere();
         if (!hadNoNet)
             device.LookAway();
         device.ComeTo("Restart");
-        EXPECT_TRUE(
-            device.Sees("The cloud has another save of yours. Start the game anew with a connection to "
-                        "go on from there: what you do until then goes into a second castle."));
+        EXPECT_TRUE(device.Sees(News));
         device.Tap("Leave");
         device.WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
     }
@@ -46,7 +52,7 @@ TEST_F(NewerCastleTest, PlayersHearOfANewerCastleBeforeTheyFightInVain)
 TEST_F(NewerCastleTest, PlayersHearOfANewerCastleWhenTheNetCameDuringTheStart)
 {
     OwnDevice(phone).SaveInCloud();
-    server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+    PlayElsewhere();
     server.SetMood(Mood::HangsUp);
     const auto countSignIns = [&] { return server.Count("POST", "/identitytoolkit"); };
     const size_t before = countSignIns();
@@ -81,8 +87,7 @@ TEST_F(NewerCastleTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
     {
         OwnDevice device(phone);
         device.SaveInCloud();
-        const int64_t version = server.Get("users/user0/m_Ver").asInteger();
-        server.Set("users/user0/m_Ver", version + 3); // another device has played on
+        PlayElsewhere(3);
         newer = server.Get("users/user0");
         device.FightAndSave(1);
         device.WaitUntil(
@@ -113,19 +118,13 @@ TEST_F(NewerCastleTest, WhoSavesBesideANewerCastleHearsOfIt)
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
     device.ComeTo("Account");
     device.Tap("Save in the cloud");
-    device.WaitUntil(
-        [&] {
-            return device.Sees(
-                "The cloud has another save of yours. Start the game anew with a connection to go "
-                "on from there: what you do until then goes into a second castle.");
-        },
-        "the news");
+    device.WaitUntil([&] { return device.Sees(News); }, "the news");
 }
 
 TEST_F(NewerCastleTest, WhoseOtherDeviceHasANewerVersionHearsThatNothingIsKept)
 {
     OwnDevice(phone).SaveInCloud();
-    server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+    PlayElsewhere();
     server.Set("users/user0/Common/V", 99);
     const eng::Json newer = server.Get("users/user0");
     OwnDevice device(phone);
