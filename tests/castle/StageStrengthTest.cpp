@@ -1,6 +1,7 @@
 #include "castle/campaign/StageStrength.h"
 
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/CardOffer.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
@@ -24,8 +25,7 @@ TEST(StageStrength, TellsOfATrapWhatItsCardTellsInThoseStages)
             static_cast<size_t>(last) - 1 + stagesLater);
         player.Begin();
         const std::string enough = eng::format(eng::translate("CARDS_TRAP_ENOUGH"), "Spikes"),
-                          told = player.InBattle<ICardForecast>().Describe(
-                              *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Spikes"));
+                          told = player.InBattle<ICardForecast>().Describe(*CardNamed("Spikes"));
         EXPECT_EQ(told == enough, stagesLater == 0) << told;
     }
 }

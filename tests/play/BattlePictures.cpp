@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/CardOffer.h"
 #include "battle/TimberWall.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/WeaponUnit.h"
@@ -217,8 +218,7 @@ void AskWhoCame(StagePlayer& player)
 void LoseWithTheWrongWeapon(StagePlayer& player)
 {
     for (const char* card : {"Skewer", "Heavy Bolts"})
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))));
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     player.Service<CardService>().UseUnlockToken(
         *dynamic_cast<const UnitCardUnlockTokenSetting*>(
             Named<ItemSettingsID>("Items/Tokens/Bombard Token").GetSettings()),
@@ -282,8 +282,7 @@ void LookAtDamageWithCards(StagePlayer& player)
         "Sharp Arrows", "Wide Blaze", "Wildfire", "Hot Temper", "War Song", "War Song", "Drums", "Last Stand",
         "Bad Omens", "Blunt Blades", "Masons", "Thorn Hedge"};
     for (const char* card : Cards)
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))));
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     Win(player);
     player.Tap("Details");
     player.Wait(0.6);

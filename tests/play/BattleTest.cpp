@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/CardOffer.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/ICardLedger.h"
 #include "abilities/loot/ChestService.h"
@@ -255,8 +256,7 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
         Start();
         player.Wait(1);
         player.HurtWall(0.4); // nobody needs a better one whose wall is whole
-        eng::detach(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/War Song")));
+        eng::detach(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("War Song")));
         player.Tap("Pause");
         player.Wait(1);
         player.Tap("Leave");
@@ -471,8 +471,7 @@ TEST(PlayBattles, TellsLosersHowToBeatWhoBrokeThroughAndOfUnspentCoins)
                 {{Named<ItemSettingsID>("Items/Currencies/Coins"), 10'000}});
         player.Stage = StageNamed("12 Mushroom Wood");
         player.Begin();
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Archer")));
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("Archer")));
         EnemySettingId worst;
         player.WaitUntil(
             [&] {
@@ -517,8 +516,7 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
             {{Named<ItemSettingsID>("Items/Currencies/Coins"), 250}});
         player.Begin();
         for (const char* card : {"Skewer", c.Card})
-            player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-                Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + card)));
+            player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
         player.HurtWall(c.Hurt);
         player.WaitUntil(
             [&] {
@@ -558,12 +556,9 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     player.PlayWithoutCards();
     player.Begin();
     for (const auto& [name, deed] : cards)
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + name)));
-    const auto deedsOf = [&](const std::string& name) {
-        return player.InBattle<ICardLedger>().GetDeeds(
-            *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + name));
-    };
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(name)));
+    const auto deedsOf
+        = [&](const std::string& name) { return player.InBattle<ICardLedger>().GetDeeds(*CardNamed(name)); };
     EXPECT_EQ(deedsOf("Thorn Hedge"), "no living enemy struck the wall");
     const auto hasDone = [&](const auto& card) {
         const std::string deeds = deedsOf(card.first);
@@ -583,15 +578,13 @@ TEST(PlayBattles, CountsWhatCopiesOfACardDidOnce)
     player.PlayWithoutCards();
     player.Begin();
     for (const char* card : {"Spikes", "Barbs", "Barbs"})
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + card)));
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     const auto damage = [&] {
         return player.InBattle<BattleInformationService>().GetDamage(
             Named<UnitSettingId>("Items/Units/Spikes").GetGuid());
     };
     player.WaitUntil([&] { return damage() > 0; }, "somebody on the spikes", 100);
-    EXPECT_EQ(player.InBattle<ICardLedger>().GetDeeds(
-                  *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Barbs")),
+    EXPECT_EQ(player.InBattle<ICardLedger>().GetDeeds(*CardNamed("Barbs")),
         FlyOverDamageFormatter::Format(damage()) + " damage since then");
 }
 
@@ -603,8 +596,7 @@ TEST(PlayBattles, TellsOfCardsOnceTheyHadTimeToHelp)
     player.PlayWithoutCards();
     player.Begin();
     for (int copy = 0; copy < 2; ++copy)
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-            Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/War Song")));
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("War Song")));
     const auto newsAt = [&](int second) {
         player.WaitUntil(
             [&] {
@@ -624,7 +616,7 @@ TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
     player.PlayWithoutCards();
     player.Begin();
     auto& ledger = player.InBattle<ICardLedger>();
-    const auto mud = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Mud");
+    const auto mud = CardNamed("Mud");
     const auto secondsIn = [](const std::string& text) {
         const size_t digits = text.find_first_of("0123456789");
         return digits == std::string::npos ? 0 : std::stoi(text.substr(digits));
@@ -632,7 +624,7 @@ TEST(PlayBattles, TellsBeforehandHowMuchLaterEnemiesComeThroughMud)
     player.Wait(15);
     const int promised = secondsIn(ledger.GetOccasion(*mud));
     EXPECT_GT(promised, 0);
-    const auto gate = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Open Gate");
+    const auto gate = CardNamed("Open Gate");
     EXPECT_EQ(player.InBattle<ICardForecast>().Describe(*gate), "") << "less health, but it has its price:";
     EXPECT_TRUE(ledger.GetOccasion(*gate).ends_with(" s sooner at the wall")) << ledger.GetOccasion(*gate);
     player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(mud));
@@ -648,7 +640,7 @@ TEST(PlayBattles, TellNothingOfTheWallBeforeAnybodyCouldHurtIt)
     player.PlayWithoutCards();
     player.Begin();
     const auto& ledger = player.InBattle<ICardLedger>();
-    const auto hedge = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Thorn Hedge");
+    const auto hedge = CardNamed("Thorn Hedge");
     EXPECT_EQ(ledger.GetOccasion(*hedge), "");
     player.Wait(15);
     EXPECT_EQ(ledger.GetOccasion(*hedge), "Nobody has hurt the wall so far");
@@ -677,8 +669,7 @@ TEST(PlayBattles, LeavesEggsOutOfWhatMudDelays)
     player.PlayWithoutCards();
     player.Begin();
     player.Wait(12);
-    EXPECT_EQ(player.InBattle<ICardLedger>().GetOccasion(
-                  *Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Mud")),
+    EXPECT_EQ(player.InBattle<ICardLedger>().GetOccasion(*CardNamed("Mud")),
         "Each enemy about 10 s later at the wall");
 }
 
@@ -688,8 +679,7 @@ TEST(PlayBattles, TellsLosersWhenHeroesDidLittle)
         StagePlayer player;
         player.Begin();
         for (const char* card : {hasHeroes ? "Archer" : "Skewer", "Heavy Bolts"})
-            player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(
-                Named<BonusAbilitySettingId>(std::string("Items/BonusAbilityCollection/") + card)));
+            player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
         player.HurtWall(2);
         player.ComeTo("Lose");
         player.Wait(2);

@@ -1,6 +1,7 @@
 #include "play/Player.h"
 
 #include "abilities/bonus/BonusDetails.h"
+#include "abilities/bonus/CardOffer.h"
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
@@ -80,7 +81,7 @@ struct PlayCoveredScreens : testing::Test {
         auto& skills = player.Service<CastleSkillService>();
         SceneryData all{Sack(7), Coins(7), InfoScreenData(LocalizedTermId("EXIT_TEXT")), question, level, act,
             building, MessageOnScreen(Named<MessageSettingId>("MessageCenter/Letters/Tavern")),
-            ShownBonusAbility(Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Another Barrel")),
+            ShownBonusAbility(CardNamed("Another Barrel")),
             CardItem(Named<UnitSettingId>("Items/Units/Snare")),
             EnemyInfoData(Named<EnemySettingId>("Enemies setting/Classes/Grunt")),
             SkillSelectionData(skills, skills.GetAllSkills().front().GetGuid()),

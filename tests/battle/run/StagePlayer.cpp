@@ -1,6 +1,7 @@
 #include "battle/run/StagePlayer.h"
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "abilities/bonus/CardOffer.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -34,8 +35,7 @@ void StagePlayer::PlayWithoutCards()
 void StagePlayer::OfferFirst(const std::vector<const char*>& cards)
 {
     for (const char* card : cards)
-        Change(Stage).RollBonusSetup.RulesPreset.emplace_back().RollItemOverride
-            = {Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))};
+        Change(Stage).RollBonusSetup.RulesPreset.emplace_back().RollItemOverride = {CardNamed(card)};
 }
 
 void StagePlayer::SetStrength(double health, double attack)

@@ -2,6 +2,7 @@
 
 #include "Allocations.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "abilities/bonus/CardOffer.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
@@ -117,7 +118,7 @@ TEST(Stage, OffersCardsForTheWallsWeaponOnceItIsStrong)
         player.PlayWithoutCards();
         player.Root->GetContext().UserData().Require<WallData>()->m_Levels.Wall = level;
         player.Begin();
-        const auto card = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Dry Powder");
+        const auto card = CardNamed("Dry Powder");
         EXPECT_EQ(IsTrue(card->ActivationCondition.get(), *player.Scene()), isOffered) << level;
         player.CloseGame();
     }
