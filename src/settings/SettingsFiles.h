@@ -43,7 +43,7 @@ public:
     /// The id of the entry of that name in one of the object's lists. Throws without one.
     static eng::Guid GuidOfRecord(std::string_view path, std::string_view name);
     static void ReadAll(); // at once, on several threads: for who needs them all
-    static void Forget(); // once the tree stands
+    static void Forget(); // once the tree stands, and when it goes
 };
 
 } // namespace Corvane

@@ -73,6 +73,7 @@ SettingsManager& SettingsManager::LoadSetting(uint32_t settingsGroup, Source sou
 void SettingsManager::Unload()
 {
     s_Tree.reset();
+    SettingsFiles::Forget(); // the next tree may come from another folder
 }
 
 bool SettingsManager::IsReady()

@@ -147,6 +147,17 @@ TEST_F(SettingsTree, AnswersOnlyOnceItStandsAndLoadsOnce)
     EXPECT_TRUE(reports.tell("BUG: Somebody wants settings data before settings load!!!"));
 }
 
+TEST_F(SettingsTree, TheNextOneIsReadAnew)
+{
+    Load();
+    ItemSettingsID gems;
+    gems.setText("Items/Gems"); // as a template asks for it, beside the tree
+    files["Items/Gems"]
+        = R"({"$type": "CurrencySettings", "ID": "dddddddddddddddddddddA", "ItemName": "PEARLS"})";
+    Load();
+    EXPECT_EQ(Items()[1].ItemName.GetTerm(), "PEARLS");
+}
+
 TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
 {
     files["Items/Coins"]
