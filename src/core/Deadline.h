@@ -21,7 +21,7 @@ public:
     bool IsOver(eng::DateTime now, eng::DateTime latest) const { return now >= *this || *this > latest; }
     bool IsDayOver(eng::DateTime now) const // of what ends at midnight
     {
-        return IsOver(now, now.date() + eng::TimeSpan::ofDays(1));
+        return IsOver(now, now.date() + eng::TimeSpan::ofDays(1) + Journey);
     }
     /// For what has all its time from now on, if such a clock began it. True: it was so.
     bool Limit(eng::DateTime latest)

@@ -30,10 +30,10 @@ void FriendInviteService::UpdateBetweenRuns()
     if (!time)
         return;
     FriendInviteWindow last = UserData<CommonData>().GetFriendInvite();
-    const ITimeCondition::Window window = time->GetWindow(now, Context());
-    const bool isTooFar = last.End.Limit(window.End);
+    const bool isTooFar = last.End.Limit(time->GetWindow(now + Journey, Context()).End);
     if (now < last.End && !isTooFar)
         return;
+    const ITimeCondition::Window window = time->GetWindow(now, Context());
     UserData<CommonData>().SetFriendInvite({window.Start, window.End, isTooFar && last.IsRewardClaimed});
     UserData<CommonData>().Save();
 }

@@ -51,6 +51,7 @@ struct SpendingReward : testing::Test {
         now = now + eng::TimeSpan::ofDays(1);
         kind->Update(*data, {game.Context, now});
     }
+    void TravelWest() { now = now - eng::TimeSpan::ofHours(12); } // to yesterday's evening
     std::string Steps() const
     {
         std::string text;
@@ -67,6 +68,8 @@ TEST_F(SpendingReward, CountsDaysWithAPurchase)
     Make("DailyIAPRewardSetting");
     EXPECT_EQ(Steps(), "LLL");
     Buy(gems);
+    Buy(gems);
+    TravelWest();
     Buy(gems);
     EXPECT_EQ(Steps(), "RLL") << "one step a day";
     Sleep();
@@ -127,6 +130,7 @@ TEST_F(SpendingReward, GoesOnAfterAProductDayByDay)
     Buy(pig);
     EXPECT_EQ(Steps(), "RL");
     Buy(first);
+    TravelWest();
     EXPECT_EQ(Steps(), "CL");
     now = now + eng::TimeSpan::ofDays(30);
     EXPECT_FALSE(IsOver()) << "what is paid for stays";

@@ -5,6 +5,7 @@
 #include "inventory/items/CurrencySettings.h"
 #include "offers/vip/VipSystemService.h"
 #include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
 namespace {
@@ -108,6 +109,22 @@ TEST_F(VipPasses, BringOneDieADayAlsoWhenBoughtInABattle)
     Wait(0);
     EXPECT_EQ(Inventory().GetItemsCountByID(die), 0);
     Wait(1);
+    EXPECT_EQ(Inventory().GetItemsCountByID(die), 1);
+}
+
+TEST_F(VipPasses, BringNoSecondDieWhereItIsStillYesterday)
+{
+    const ItemSettingsID die(game.Add<CurrencySettings>("die"));
+    game.Settings<VipSystemCommonSetting>().m_DailyDropSettingId = die;
+    Get(setting);
+    EXPECT_TRUE(Inventory().Consume({{die, 1}}));
+    auto& zone = game.UserData<TimeProviderData>();
+    const eng::TimeSpan west = zone.GetTimeZoneOffset() - eng::TimeSpan::ofHours(14);
+    for (int start = 0; start < 20; ++start) // until the game believes it
+        zone.UpdateTimeZone(west);
+    Wait(0);
+    EXPECT_EQ(Inventory().GetItemsCountByID(die), 0);
+    Wait(2);
     EXPECT_EQ(Inventory().GetItemsCountByID(die), 1);
 }
 

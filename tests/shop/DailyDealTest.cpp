@@ -78,6 +78,15 @@ TEST_F(DailyDealTest, AClockThatRanAheadDelaysNothing)
     EXPECT_EQ(deals.GetVendorEndTime(vendor), midnight);
 }
 
+TEST_F(DailyDealTest, AJourneyWestBringsNothingBack)
+{
+    Today();
+    const eng::DateTime end = deals.GetVendorEndTime(vendor) + eng::TimeSpan::ofDays(1); // that of tomorrow
+    game.UserData<DailyDealsData>().ChangeVendor(vendor).m_EndTime = end;
+    Today();
+    EXPECT_EQ(deals.GetVendorEndTime(vendor), end);
+}
+
 TEST_F(DailyDealTest, WhatIsLockedGivesItsPlaceToALaterWeek)
 {
     Lock(vendor.DailyDealTier[0].Rotation[2]);

@@ -33,9 +33,8 @@ void DungeonEventUserData::BeginRun(int floorIndex)
 
 int DungeonEventUserData::Refill(eng::DateTime now, int held, int perDay)
 {
-    const eng::DateTime midnight = now.date() + eng::TimeSpan::ofDays(1);
-    if (m_NextReset.IsOver(now, midnight + Journey)) {
-        m_NextReset = midnight;
+    if (m_NextReset.IsDayOver(now)) {
+        m_NextReset = now.date() + eng::TimeSpan::ofDays(1);
         m_TicketsOfDay = perDay;
         return std::max(perDay - held, 0);
     }

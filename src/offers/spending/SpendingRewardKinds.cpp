@@ -263,7 +263,7 @@ class RetentionOfferSetting final
     }
     bool IsUnlocked(const RetentionOfferData& data, size_t step, eng::DateTime now) const
     {
-        return data.m_NextStepUnlockTime.IsOver(now, m_Steps[step].GetUnlockTime(now));
+        return data.m_NextStepUnlockTime.IsOver(now, m_Steps[step].GetUnlockTime(now + Journey));
     }
     bool IsStepReached(const UniqueOfferData& data, size_t step) const override
     {

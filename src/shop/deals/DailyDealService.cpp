@@ -27,10 +27,9 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
     const ITimeCondition* resetTime = vendor->GetResetTime();
     if (!resetTime)
         return;
-    const eng::DateTime end = resetTime->GetWindow(now, Context()).End;
-    if (!data.m_EndTime.IsOver(now, end))
+    if (!data.m_EndTime.IsOver(now, resetTime->GetWindow(now + Journey, Context()).End))
         return;
-    data.m_EndTime = end;
+    data.m_EndTime = resetTime->GetWindow(now, Context()).End;
     data.m_Changes.Paid = 0;
     Service<IPurchaseService>().SetProductPriceTier(vendor->RerollShopProduct, 0, data.m_EndTime);
     RefreshShopProducts(data);
