@@ -187,5 +187,16 @@ TEST_F(VipPasses, StayWithASeal)
     EXPECT_EQ(Claim(), 105);
 }
 
+TEST_F(VipPasses, ComeBackAfterAVersionThatDoesntKnowTheirSeal)
+{
+    Get(seal);
+    setting.m_LifeTimeTokenSettingId = {};
+    Wait(11);
+    EXPECT_FALSE(Passes().IsPassActive(pass));
+    setting.m_LifeTimeTokenSettingId = VipTokenSettingId(seal);
+    game.Run(static_cast<IActivate&>(Passes()).SetupBeforeActivate({}));
+    EXPECT_TRUE(Passes().IsPassActiveLifeTime(pass));
+}
+
 } // namespace
 } // namespace Corvane

@@ -157,9 +157,20 @@ void VipSystemService::ResetDailyDrops()
 
 void VipSystemService::BeginBetweenRuns()
 {
+    GiveMissingPasses();
     GiveMissingExtras();
     PassesChanged.tell(); // some have started before the passes were known
     RenewDailyDrops(); // passes end later: what grew while the game was closed grew with them
+}
+
+/// In a version that doesn't know its lifetime token, a pass ends.
+void VipSystemService::GiveMissingPasses()
+{
+    for (const ItemPointer& token : Inventory().GetItems(ItemCategory::VipToken)) {
+        const VipPassSettingId& pass = token->GetSettings<VipTokenSetting>()->m_VipPassSettingId;
+        if (pass.IsKnown() && !IsPassActive(pass))
+            Inventory().ClaimReward({{ItemSettingsID(pass.GetGuid()), 1}}, Common().m_InventorySource);
+    }
 }
 
 /// A pass may bring more in this version than when it was bought.

@@ -45,6 +45,7 @@ private:
     bool Update(VipPassPassInventoryItem& pass); // true: something has changed
     void Finish(const VipPassPassInventoryItem& pass);
     void RenewDailyDrops();
+    void GiveMissingPasses();
     void GiveMissingExtras();
     void ResetDailyDrops();
     ItemList TakeDue(VipPassPassInventoryItem& pass) const;
