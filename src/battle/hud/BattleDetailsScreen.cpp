@@ -142,7 +142,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
             m_CastleHealth->SetText(eng::countForPlayer(isOver ? match->Health : m_Wall->GetCurrentHealth())
                 + " / " + eng::countForPlayer(isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));
             m_EnemiesKilled->SetText(eng::countForPlayer(m_Information->GetCombatTotals().EnemiesDefeated));
-            if (isOver && !match->Win && match->Health <= 0) // the last enemy may fall together with the wall
+            if (isOver && match->WasWallLost())
                 for (const std::string& lesson : GetLessons(Context(), *match))
                     lessons += (lessons.empty() ? "" : "\n") + lesson;
             const int seconds = m_Gameplay->GetGameDuration();

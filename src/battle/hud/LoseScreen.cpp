@@ -109,7 +109,7 @@ class LoseScreen final : public ResultScreen {
         m_NothingGroup->setActive(!m_Panel->object().isOn());
         m_Panel->object().setActive(true);
         m_Reason->SetText(GetReason(match, ShowAdvice(match)));
-        const bool hasWorst = match.Health <= 0 && match.WorstEnemy.IsValid(Report::Silent);
+        const bool hasWorst = match.WasWallLost() && match.WorstEnemy.IsValid(Report::Silent);
         m_Worst->object().setActive(hasWorst);
         if (hasWorst)
             eng::detach(LoadSprite(m_Worst, match.WorstEnemy->MainIcon));
@@ -151,7 +151,7 @@ class LoseScreen final : public ResultScreen {
     /// One sentence, though there may be several: whoever has just lost reads no list.
     std::string GetReason(const MatchData& match, bool hasBetterWeapon) const
     {
-        if (match.Health > 0)
+        if (!match.WasWallLost())
             return match.SecondsLeft.value_or(1) > 0
                 ? ""
                 : m_LateText.GetTranslationFormatted(match.Wave + 1, match.WaveCount);

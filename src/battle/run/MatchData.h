@@ -53,6 +53,13 @@ struct MatchData final : Locatable {
     {
         return MaxHealth > 0 ? static_cast<float>(Health) / static_cast<float>(MaxHealth) : 0;
     }
+    /// It has fallen, or the player has given up one of which less than half stood. The last enemy may take
+    /// it along: that is a victory.
+    bool WasWallLost() const
+    {
+        const bool wasGivenUp = SecondsLeft.value_or(1) > 0 && WallLeft() < 0.5f;
+        return !Win && (Health <= 0 || wasGivenUp);
+    }
     /// Which share of its reward the run has earned: that of the waves that came before the last one.
     float Completion() const
     {
