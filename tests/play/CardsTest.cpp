@@ -386,6 +386,28 @@ TEST(PlayCards, AdvisesLosersOfWhatHelpsWhoFought)
         << "the next arena draws another weapon: " << advice->Gain;
 }
 
+TEST(PlayCards, AdvisesLosersToSaveForMoreThanACrumb)
+{
+    CardReader player;
+    const ItemSettingsID coins = Item("Currencies/Coins");
+    player.Items().ClaimReward({{coins, 100'000}});
+    auto& cards = player.Service<CardService>();
+    for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero, UnitCardType::Trap})
+        for (const int card : cards.GetCompleteCardList(kind, CardService::Unlocked::Only))
+            while (cards.LevelUp(card)) { }
+    auto& wall = player.Service<WallSkinService>();
+    while (wall.GetWallLevel() < 9)
+        ASSERT_TRUE(wall.UpgradeWall());
+    player.Items().Consume({{coins, player.Items().GetItemsCountByID(coins)}});
+    player.Items().ClaimReward({{coins, 200}}); // for "Thick stones" or "Shield row", but no higher wall
+    const UnitSettingId ballista(Item("Units/Ballista").GetGuid());
+    const auto advice
+        = player.Service<IUpgradeAdvisor>().GetAdvice(true, IUpgradeAdvisor::Fighters{ballista});
+    ASSERT_TRUE(advice);
+    EXPECT_EQ(advice->Kind, UpgradeKind::Wall) << "120 of 3760 save nobody: " << advice->Name;
+    EXPECT_FALSE(advice->CanPay);
+}
+
 TEST(PlayCards, ALinkToNoCardInParticularShowsOne)
 {
     Player player;

@@ -195,6 +195,7 @@ private:
     {
         constexpr double Absent = 0.5; // for who wasn't there, and may not come next time either
         constexpr double Felt = 0.02; // of the figure that rises most
+        constexpr double Helps = 0.01; // of the whole side: a doubled shield may be little beside its wall
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
@@ -211,7 +212,8 @@ private:
                 continue;
             const std::optional<Change> change
                 = FindMost(step.Rise.Card.IsEmpty() ? FindChanges(now, then) : FindChanges(step.Rise.Card));
-            if (fought && (!change || change->Share() < Felt))
+            const bool isOneOfMany = !step.Rise.Card.IsEmpty(); // who never moves the whole side
+            if (fought && (!change || change->Share() < Felt || (gain < Helps && !isOneOfMany)))
                 continue;
             best = Best{step, gain, canPay, change ? Describe(*change) : ""};
             most = worth;
