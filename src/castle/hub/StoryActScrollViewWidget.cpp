@@ -393,7 +393,7 @@ bool StoryActScrollViewWidget::HasMoreToDo(const StoryActPair& entry) const
         return false;
     if (!entry.IsActShown())
         return !Service<CampaignNews>().IsDoneWith(entry.StageSettingId);
-    return std::ranges::any_of(AllChests, [&](StageClearRewardType chest) {
+    return std::ranges::any_of(AllChests, [&](StageClearRewardType chest) { // its panel opens all of them
         return Service<StageRewards>().GetNumberOfUncollectedRewards(entry.StoryActSettingId, chest) > 0;
     });
 }
