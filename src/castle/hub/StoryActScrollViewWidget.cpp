@@ -334,8 +334,10 @@ void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
 
 void StoryActScrollViewWidget::UpdatePlayCost()
 {
-    const StageSettingId opened = GetOpenedStage();
-    const StageSettingId& stage = opened.IsEmpty() ? SelectedPair().StageSettingId : opened;
+    const StageSettingId opened = GetOpenedStage(), hard = GetHardStage();
+    const StageSettingId& stage = !opened.IsEmpty() ? opened
+        : !hard.IsEmpty()                           ? hard
+                                                    : SelectedPair().StageSettingId;
     if (!stage.IsEmpty())
         m_StageCost->SetText(std::to_string(Service<CastleService>().GetStageCost(stage)),
             Service<CastleService>().HasEnergyForStage(stage) ? m_CostColour : m_TooExpensive);
