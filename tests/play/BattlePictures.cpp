@@ -323,7 +323,7 @@ const pictures::Moments All{
     {"play-snares",
         [](auto& file) { Draw(file, {.HasTimberWall = true}, [](auto& player) { player.Wait(3); }); }},
     {"play-win-timber", [](auto& file) { Draw(file, {.HasTimberWall = true}, Win); }},
-    {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
+    {"play-boss-warning", [](auto& file) { DrawBoss(file, 5); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
     {"play-late", [](auto& file) { Draw(file, {.Stage = "16 Charcoal Fires", .IsLate = true}, FightLong); }},
     {"play-touch", [](auto& file) { Draw(file, {.Stage = Mixed}, TouchHero); }},

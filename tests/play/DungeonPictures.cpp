@@ -75,7 +75,7 @@ void DrawBattle(const std::filesystem::path& file, int floorsBefore)
     };
     waitForWave(1);
     waitForWave(5);
-    const double end = eng::gameTime() + 5;
+    const double end = eng::gameTime() + 7; // the boss has been announced
     player.WaitUntil([&] { return play(), eng::gameTime() >= end; }, "the moment", 600);
     player.TakePicture(file);
 }
