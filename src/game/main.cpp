@@ -91,7 +91,8 @@ Outcome Play()
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
         .files = {.dataFolder = folder},
         .assetReading = eng::AssetReading::OnThreads,
-        .reach = eng::Reach::Everywhere});
+        .reach = eng::Reach::Everywhere,
+        .program = "Bastionfall"});
     eng::Window window(engine, {.title = "Bastionfall"});
     const eng::Subscription end
         = eng::App::current().quitWanted.subscribe({&claim, &eng::FolderClaim::stopListening});

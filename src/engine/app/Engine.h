@@ -23,6 +23,7 @@ struct EngineOptions {
     FileOptions files{};
     AssetReading assetReading = AssetReading::AtNextStep;
     Reach reach = Reach::Nowhere;
+    std::string program{}; // as it calls itself to servers
 };
 
 /// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast

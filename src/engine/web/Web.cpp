@@ -116,8 +116,9 @@ private:
     std::coroutine_handle<> m_coroutine;
 };
 
-Web::Web(Reach reach)
+Web::Web(Reach reach, std::string program)
     : m_reach(reach)
+    , m_program(std::move(program))
 {
 }
 
@@ -135,6 +136,8 @@ Task<WebAnswer> Web::send(WebRequest request, CancelToken token)
         co_await nextFrame(token);
         co_return WebAnswer{.error = "no network"};
     }
+    if (!m_program.empty()) // many servers refuse whoever doesn't say who asks
+        request.setHeader("User-Agent", m_program);
     if (!m_thread)
         m_thread = std::make_unique<WebThread>();
     const auto transfer = std::make_shared<Transfer>(std::move(request));

@@ -57,7 +57,7 @@ enum class Reach { Nowhere, ThisMachine, Everywhere };
 ///         Read(answer.body);
 class Web : public Single<Web> {
 public:
-    explicit Web(Reach reach);
+    Web(Reach reach, std::string program);
     ~Web();
 
     /// Throws only for a request that makes no sense, and when it's cancelled: then the connection goes too.
@@ -77,6 +77,7 @@ private:
     friend class Exchange;
 
     Reach m_reach;
+    std::string m_program;
     bool m_hasNetwork = false;
     double m_networkAskedAt = -1;
     std::vector<Exchange*> m_exchanges; // each lives in its coroutine

@@ -11,7 +11,7 @@ using Mood = TestServer::Mood;
 /// An engine and a server that it may reach.
 struct Net {
     TestServer Server;
-    eng::Engine Engine{{.reach = eng::Reach::ThisMachine}};
+    eng::Engine Engine{{.reach = eng::Reach::ThisMachine, .program = "tester"}};
 
     eng::WebAnswer Ask(eng::WebRequest request)
     {
@@ -33,8 +33,9 @@ TEST(Web, SendsAllOfARequestAndReadsAllOfTheAnswer)
 {
     Net net;
     net.Server.On("PUT /a b", [](const TestServer::Request& request) {
-        return TestServer::Response{
-            201, request.Body + request.Header("If-Match") + request.Parameter("x"), {{"ETag", "five"}}};
+        return TestServer::Response{201,
+            request.Body + request.Header("If-Match") + request.Parameter("x") + request.Header("User-Agent"),
+            {{"ETag", "five"}}};
     });
     const eng::WebAnswer answer = net.Ask({.url = net.Server.Url() + "/a%20b?x=1%2B1",
         .method = "PUT",
@@ -42,7 +43,7 @@ TEST(Web, SendsAllOfARequestAndReadsAllOfTheAnswer)
         .body = "body "});
     EXPECT_TRUE(answer.isSuccess()) << answer.error;
     EXPECT_EQ(answer.status, 201);
-    EXPECT_EQ(answer.body, "body four1+1");
+    EXPECT_EQ(answer.body, "body four1+1tester");
     EXPECT_EQ(answer.header("etag"), "five");
     EXPECT_EQ(answer.header("Age"), "");
 }
