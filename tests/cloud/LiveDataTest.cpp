@@ -116,8 +116,10 @@ TEST_F(LiveDataTest, IsPublishedPlayedAndTakenBack)
         device.WaitFor(Maker().Release(forAll));
     }
     EXPECT_EQ(EnergyOn(phone), 2);
-    server.SetMood(TestServer::Mood::Broken);
-    EXPECT_EQ(EnergyOn(phone), 2) << "what arrived once stays";
+    for (const auto mood : {TestServer::Mood::Broken, TestServer::Mood::Nonsense}) {
+        server.SetMood(mood);
+        EXPECT_EQ(EnergyOn(phone), 2) << "what arrived once stays";
+    }
     server.SetMood(TestServer::Mood::Fine);
 
     server.Set("vd/v1/experiments/active",

@@ -7,17 +7,16 @@
 #include "engine/tasks/Join.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Corvane {
 
 namespace {
 
-int ParseChangelistNumber(std::string_view json)
+/// 0 for any other value. Throws for what is no JSON: not the cloud has answered.
+int ParseChangelistNumber(std::string_view text)
 {
-    int number = 0;
-    const auto [after, error] = std::from_chars(json.data(), json.data() + json.size(), number);
-    return error == std::errc() && after == json.data() + json.size() ? number : 0;
+    const eng::Json value = eng::Json::parse(text, "a changelist's number");
+    return value.kind() == eng::Json::Kind::Integer ? static_cast<int>(value.asInteger()) : 0;
 }
 
 int64_t UnixMilliseconds()
