@@ -57,6 +57,8 @@ void SimulatedPackStore::Fetch(const std::vector<std::string>& packs)
 eng::Task<> SimulatedPackStore::AskForMobileData()
 {
     ++Questions;
+    if (Fault == PackFault::CantAsk)
+        throw eng::Error(eng::ErrorKind::InvalidState, "the simulated store has no window");
     return eng::finished();
 }
 

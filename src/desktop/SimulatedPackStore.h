@@ -25,7 +25,7 @@ public:
 };
 
 /// What can go wrong with real ones, from now on.
-ENUMERATION(PackFault, None, NoNetwork, FallsSilent, Stands, DiskIsFull, Denies, HasNoSuchPack)
+ENUMERATION(PackFault, None, NoNetwork, FallsSilent, Stands, DiskIsFull, Denies, HasNoSuchPack, CantAsk)
 
 /// Stands in for the store of a phone: packs without content, which take their time. Nobody answers its
 /// question about mobile data; whoever lets it ask again means yes.

@@ -104,9 +104,11 @@ TEST(ContentDelivery, TriesAtOnceWhenThereIsRoomAgain)
 TEST(ContentDelivery, AsksBeforeItUsesMobileData)
 {
     constexpr double InTheRest = 6, WhileItWaits = 60; // seconds, after which the player says yes
-    for (const double answer : {InTheRest, WhileItWaits}) {
-        SCOPED_TRACE(answer);
+    for (const auto& [answer, fault] : {std::pair(InTheRest, PackFault::None),
+             std::pair(WhileItWaits, PackFault::None), std::pair(InTheRest, PackFault::CantAsk)}) {
+        SCOPED_TRACE(std::to_string(answer) + eng::nameOf(fault));
         Phone phone;
+        phone.store->Fault = fault;
         phone.game.Settings<SimulatedPacksSetting>().IsMobile = true;
         const eng::Task<> download = phone.content->EnsureContentAsync();
         phone.game.Advance(answer);

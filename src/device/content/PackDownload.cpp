@@ -1,5 +1,6 @@
 #include "device/content/PackDownload.h"
 
+#include "engine/base/Caught.h"
 #include "engine/tasks/Wait.h"
 
 #include <algorithm>
@@ -166,7 +167,11 @@ eng::Task<> PackDownload::AskForMobileData(IPackStore& store)
     m_Wifi = Wifi::Asked;
     m_WifiAnswer = 0;
     const eng::CancelToken life = eng::life(m_Life);
-    co_await store.AskForMobileData();
+    try {
+        co_await store.AskForMobileData();
+    } catch (...) { // then the game asks
+        eng::logWarning("the store can't ask for mobile data: " + eng::describe(eng::caughtFailure()));
+    }
     life.throwIfCancelled();
     m_WifiAnswer = eng::sinceStart();
 }
