@@ -3,6 +3,7 @@
 #include "core/ICrashService.h"
 #include "engine/app/App.h"
 #include "engine/app/End.h"
+#include "engine/base/Caught.h"
 #include "engine/tasks/Cancel.h"
 #include "engine/tasks/Wait.h"
 #include "userdata/ICloud.h"
@@ -153,7 +154,7 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
         cloudCopy = co_await m_Database->LoadUserData();
         isCloudKnown = m_Database->IsSigned();
     } catch (...) {
-        m_CloudUpload.Report(std::current_exception(), "BaseUser.Load");
+        m_CloudUpload.Report(eng::caughtFailure(), "BaseUser.Load");
         m_CloudUpload.LookFirst(); // there may be a copy, and it may be the better one
     }
     const std::optional<std::string> local = useLocalSave ? m_LocalSave.Read() : "";

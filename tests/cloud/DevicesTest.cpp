@@ -1,3 +1,4 @@
+#include "ads/age/AgeAssurance.h"
 #include "cloud/CloudTest.h"
 #include "cloud/account/ICloudAccount.h"
 #include "cloud/account/IPlatformGameServices.h"
@@ -474,6 +475,32 @@ TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
     OwnDevice device(phone);
     EXPECT_EQ(device.Battles(), 1);
     device.SaveInCloud();
+}
+
+struct CountedAges final : IAgeBridge {
+    static inline int Questions;
+    eng::Task<AgeAssuranceResult> RequestAgeRange(std::vector<int>) override
+    {
+        ++Questions;
+        co_return AgeAssuranceResult();
+    }
+};
+
+TEST_F(CloudTest, WhoLeavesWhileTheCastleIsFetchedStartsNothingMore)
+{
+    OwnDevice(phone).SaveInCloud();
+    AllServiceMakers().at("AgeBridge")
+        = []() -> std::unique_ptr<Locatable> { return std::make_unique<CountedAges>(); };
+    const size_t signIns = server.Count("POST", "/identitytoolkit"), looks = server.Count("GET", "/users/");
+    Player device({.SaveFolder = phone.Path(), .Reach = eng::Reach::ThisMachine, .BeforeFrame = [&] {
+                       TestServer::LetAnswersCome();
+                       if (server.Count("POST", "/identitytoolkit") > signIns)
+                           server.SetMood(Mood::Silent);
+                   }});
+    device.WaitUntil([&] { return server.Count("GET", "/users/") > looks; }, "the question for the castle");
+    device.CloseGame();
+    EXPECT_EQ(CountedAges::Questions, 0) << "the services would ask as they start";
+    EXPECT_EQ(device.Errors, "");
 }
 
 TEST_F(CloudTest, AnObsoleteVersionIsSentToTheStore)
