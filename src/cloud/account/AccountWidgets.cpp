@@ -52,7 +52,8 @@ class CloudUserWidget final : public ScreenWidget {
     void Setup()
     {
         const bool isInCloud = Service<IUserCloudSync>().IsInCloud();
-        m_SignInCloudSaveGroup->setActive(Service<ICloudAccount>().CanSignIn() && !isInCloud);
+        const bool isOutdated = Service<IUser>().GetLocalSaveFate() == LocalSaveFate::OfNewerBuild;
+        m_SignInCloudSaveGroup->setActive(Service<ICloudAccount>().CanSignIn() && !isInCloud && !isOutdated);
         m_CloudSaveEnabledGroup->setActive(isInCloud);
     }
 
