@@ -324,6 +324,27 @@ TEST(Minigames, HandOverAWonChestWhenTheyEnd)
     EXPECT_EQ(guest.Owned()[chest.Sid], before + chest.Count);
 }
 
+TEST(Minigames, TakeTheirPagesWithThem)
+{
+    struct Case {
+        const char *Button, *Scenery;
+    };
+    for (const Case& c : {Case{"Quests", "MiniGameQuests"}, Case{"All prizes", "MiniGamePrizes"},
+             Case{"More tickets", "MiniGameMarket"}}) {
+        SCOPED_TRACE(c.Scenery);
+        Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+        eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
+        guest.ComeTo("WheelGame");
+        guest.Tap(c.Button);
+        guest.ComeTo(c.Scenery);
+        auto& time = guest.Service<ITimeService>();
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(4));
+        guest.WaitUntil(
+            [&] { return guest.Scenery() != c.Scenery && guest.Scenery() != "WheelGame"; }, "the way back");
+        EXPECT_EQ(guest.Errors, "");
+    }
+}
+
 /// The bar has room for five chests, and moves on. All of them have a page.
 TEST(Minigames, TellOfAllTheirPrizes)
 {

@@ -1,13 +1,8 @@
 #include "core/ui/ImageExtensions.h"
-#include "events/IEventeryService.h"
-#include "events/eventery/EventData.h"
 #include "inventory/IInventoryController.h"
-#include "minigames/core/BaseMiniGameBehaviour.h"
-#include "minigames/core/MiniGamesService.h"
+#include "minigames/core/MiniGamePageScreen.h"
 #include "minigames/dice/MiniGameDiceSettings.h"
 #include "shop/screens/ShopGroupWidget.h"
-#include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
@@ -15,21 +10,18 @@ ENUMERATION(MiniGameMarketKind, Tickets, // for gems, or for nothing
     Exchange) // other things, for what the Dice Feast gives
 
 /// Sells what belongs to a minigame.
-class MiniGameMarketScreen final : public SimpleScreen {
-    DESCRIBED(MiniGameMarketScreen, SimpleScreen)
+class MiniGameMarketScreen final : public MiniGamePageScreen {
+    DESCRIBED(MiniGameMarketScreen, MiniGamePageScreen)
     FIELD(MiniGameMarketKind, m_Kind) = MiniGameMarketKind::Tickets;
     FIELD(eng::Handle<ShopGroupWidget>, m_Products);
     FIELD(eng::Handle<ShopGroupWidget>, m_Packs); // may be none
     FIELD(eng::Handle<eng::Image>, m_CurrencyIcon); // what the player has of it
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount);
     ItemSettingsID m_Currency;
-    EventeryEventSettingId m_Event;
     std::vector<ShopProductSettingsId> m_Goods;
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    eng::Task<> SetUp(const MiniGameBaseSettings& settings) override
     {
-        m_Event = dataDelivery.Require<EventData>()->Event;
-        const auto& settings = dynamic_cast<const MiniGameBaseSettings&>(*m_Event);
         const auto* dice = dynamic_cast<const MiniGameDiceSettings*>(&settings);
         const bool isExchange = m_Kind == MiniGameMarketKind::Exchange && dice;
         m_Currency = isExchange ? dice->m_MarketExchangeCurrencySettingId : settings.m_CurrencySettingId;
@@ -44,18 +36,10 @@ class MiniGameMarketScreen final : public SimpleScreen {
         Follow(InventoryMessages::ITEM_CHANGE, {this, &MiniGameMarketScreen::ShowCount});
         Follow(Service<IPurchaseService>().ProductsChanged, {this, &MiniGameMarketScreen::ShowGoods});
     }
-    /// Nobody shall pay for a game that has ended.
-    void OnUpdate(float, bool isTopScreen) override
-    {
-        if (!isTopScreen || m_Event.IsEmpty() || Service<IEventeryService>().IsRunning(m_Event))
-            return;
-        m_Event = {}; // it closes once
-        eng::detach(Service<ISceneryService>().CloseTopScenery());
-    }
     /// Without those that are back only when the game is over.
     void ShowGoods()
     {
-        const auto* game = Service<IEventeryService>().GetBehaviour<BaseMiniGameBehaviour>(m_Event);
+        const auto* game = Game();
         std::vector<ShopProductSettingsId> goods = m_Goods;
         std::erase_if(goods, [&](const ShopProductSettingsId& product) {
             return game

@@ -2,23 +2,19 @@
 #include "core/Lifecycle.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
-#include "events/IEventeryService.h"
-#include "events/eventery/EventData.h"
+#include "minigames/core/MiniGamePageScreen.h"
 #include "minigames/core/WonPrize.h"
 #include "quests/screens/GoalListWidget.h"
-#include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
 /// All that the wins in a minigame earn, and how far it is to each. A castle comes first.
-class MiniGamePrizesScreen final : public SimpleScreen, public IInitializeWithContext {
-    DESCRIBED(MiniGamePrizesScreen, SimpleScreen)
+class MiniGamePrizesScreen final : public MiniGamePageScreen, public IInitializeWithContext {
+    DESCRIBED(MiniGamePrizesScreen, MiniGamePageScreen)
     FIELD(eng::Handle<GoalListWidget>, m_Prizes);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget); // until the game is over
     FIELD(ScenerySettingId, m_VipScenery); // opened by a prize that waits for a pass
-    EventeryEventSettingId m_Event;
     std::vector<eng::Guid> m_Steps; // what their rows are told apart by
 
     void Initialize(IContext&) override
@@ -26,11 +22,10 @@ class MiniGamePrizesScreen final : public SimpleScreen, public IInitializeWithCo
         m_Prizes->ClaimClicked.add({this, &MiniGamePrizesScreen::OnClaim});
         m_Prizes->GoClicked.add({this, &MiniGamePrizesScreen::OnGo});
     }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    eng::Task<> SetUp(const MiniGameBaseSettings& game) override
     {
-        m_Event = dataDelivery.Require<EventData>()->Event;
         m_Steps.clear();
-        for (size_t i = 0; Game() && i < Game()->BaseSettings().m_WinCountRewards.size(); ++i)
+        for (size_t i = 0; i < game.m_WinCountRewards.size(); ++i)
             m_Steps.push_back(eng::Guid::random());
         return eng::finished();
     }
@@ -39,17 +34,6 @@ class MiniGamePrizesScreen final : public SimpleScreen, public IInitializeWithCo
         Refresh(); // a pass may have been bought above it
         if (HasJustCome())
             m_Prizes->ScrollToTop();
-    }
-    void OnUpdate(float, bool isTopScreen) override
-    {
-        if (!isTopScreen || m_Event.IsEmpty() || Game())
-            return;
-        m_Event = {}; // it closes once
-        eng::detach(Service<ISceneryService>().CloseTopScenery());
-    }
-    BaseMiniGameBehaviour* Game() const // none: it's over
-    {
-        return Service<IEventeryService>().GetBehaviour<BaseMiniGameBehaviour>(m_Event);
     }
 
     void Refresh()

@@ -1,20 +1,18 @@
-#include "events/eventery/EventData.h"
-#include "minigames/core/MiniGameBaseSettings.h"
+#include "minigames/core/MiniGamePageScreen.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/screens/GoalListWidget.h"
 #include "quests/screens/QuestRow.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/flyovers/IFlyOverManager.h"
-#include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
 /// What earns tickets for a minigame.
-class MinigameQuestScreen final : public SimpleScreen, public IInitializeWithContext {
-    DESCRIBED(MinigameQuestScreen, SimpleScreen)
+class MinigameQuestScreen final : public MiniGamePageScreen, public IInitializeWithContext {
+    DESCRIBED(MinigameQuestScreen, MiniGamePageScreen)
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
-    FIELD(eng::Handle<TimerWidget>, m_TimerWidget); // until there are new ones
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget); // until there are new ones, or the game is over
     QuestSystemVendorSettingId m_Vendor;
 
     void Initialize(IContext&) override
@@ -22,10 +20,9 @@ class MinigameQuestScreen final : public SimpleScreen, public IInitializeWithCon
         m_Quests->ClaimClicked.add({this, &MinigameQuestScreen::OnClaim});
         m_Quests->GoClicked.add({this, &MinigameQuestScreen::OnGo});
     }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    eng::Task<> SetUp(const MiniGameBaseSettings& game) override
     {
-        m_Vendor = dynamic_cast<const MiniGameBaseSettings&>(*dataDelivery.Require<EventData>()->Event)
-                       .m_QuestSystemVendorSettingId;
+        m_Vendor = game.m_QuestSystemVendorSettingId;
         return eng::finished();
     }
     void OnShow(bool) override
@@ -35,8 +32,11 @@ class MinigameQuestScreen final : public SimpleScreen, public IInitializeWithCon
     }
     void Refresh()
     {
+        const BaseMiniGameBehaviour* game = Game();
+        if (!game)
+            return;
         const QuestVendor& vendor = Service<QuestSystemService>().GetVendor(m_Vendor);
-        m_TimerWidget->SetEndTime(vendor.GetResetTime());
+        m_TimerWidget->SetEndTime(std::min(vendor.GetResetTime(), game->GetEndDateLocal()));
         std::vector<GoalRow> rows;
         for (const Quest* quest : vendor.GetQuests())
             rows.push_back(DescribeQuest(*quest, Service<IQuestNavigationService>()));
