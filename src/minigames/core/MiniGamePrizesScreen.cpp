@@ -29,12 +29,7 @@ class MiniGamePrizesScreen final : public MiniGamePageScreen, public IInitialize
             m_Steps.push_back(eng::Guid::random());
         return eng::finished();
     }
-    void OnShow(bool) override
-    {
-        Refresh(); // a pass may have been bought above it
-        if (HasJustCome())
-            m_Prizes->ScrollToTop();
-    }
+    void OnShow(bool) override { Refresh(); } // a pass may have been bought above it
 
     void Refresh()
     {

@@ -28,7 +28,6 @@ class MinigameQuestScreen final : public MiniGamePageScreen, public IInitializeW
     void OnShow(bool) override
     {
         Follow(Service<QuestSystemService>().Changed, {this, &MinigameQuestScreen::Refresh});
-        m_Quests->ScrollToTop();
     }
     void Refresh()
     {

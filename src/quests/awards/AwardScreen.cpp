@@ -25,12 +25,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         m_Awards->ClaimClicked.add({this, &AwardScreen::OnClaim});
         m_ClaimAllButton->SetListener({this, &AwardScreen::OnClaimAll});
     }
-    void OnShow(bool) override
-    {
-        Refresh();
-        if (HasJustCome())
-            m_Awards->ScrollToTop();
-    }
+    void OnShow(bool) override { Refresh(); }
 
     void Refresh()
     {

@@ -51,11 +51,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         }
         return eng::finished();
     }
-    void OnShow(bool) override
-    {
-        Refresh();
-        m_Quests->ScrollToTop();
-    }
+    void OnShow(bool) override { Refresh(); }
 
     void Open(QuestTabWidget& opened)
     {
