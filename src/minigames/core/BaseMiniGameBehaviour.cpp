@@ -70,7 +70,7 @@ bool BaseMiniGameBehaviour::IsVipOnly(size_t chest) const
 {
     const std::vector<int>& vip = BaseSettings().m_VipRewards;
     return std::ranges::find(vip, static_cast<int>(chest)) != vip.end()
-        && !Service<IVipSystemService>().IsGoldActive();
+        && !BaseData().Chests().IsClaimed(chest) && !Service<IVipSystemService>().IsGoldActive();
 }
 
 bool BaseMiniGameBehaviour::IsEarned(size_t chest) const

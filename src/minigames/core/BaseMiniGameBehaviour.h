@@ -25,7 +25,7 @@ public:
         = 0; // anew from what is saved: heroes that were won since then are among its prizes
 
     // Chests by their places in the settings.
-    bool IsVipOnly(size_t chest) const; // and the player has no VIP
+    bool IsVipOnly(size_t chest) const; // it waits for a pass that the player lacks
     bool CanClaimBigReward(size_t chest) const
     {
         return BaseData().Chests().CanClaim(chest, IsEarned(chest));

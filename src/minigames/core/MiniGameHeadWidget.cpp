@@ -17,13 +17,11 @@ void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
 {
     m_Index = index;
     const RewardStep& step = game.BaseSettings().m_WinCountRewards[index];
-    const bool isClaimed = game.BaseData().Chests().IsClaimed(index),
-               canClaim = game.CanClaimBigReward(index);
     ShowReward(*m_Chest, game.GetChestRewards(index).front());
     m_Goal->SetText(eng::countForPlayer(step.Goal));
-    m_Ready->setActive(canClaim);
-    m_Claimed->setActive(isClaimed);
-    m_VipOnly->setActive(!isClaimed && game.IsVipOnly(index));
+    m_Ready->setActive(game.CanClaimBigReward(index));
+    m_Claimed->setActive(game.BaseData().Chests().IsClaimed(index));
+    m_VipOnly->setActive(game.IsVipOnly(index));
 }
 
 void MiniGameHeadWidget::Initialize(IContext&)
