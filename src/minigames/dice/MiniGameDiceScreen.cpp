@@ -136,9 +136,8 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         }
     }
 
-    void OnUpdate(float time, bool isTopScreen) override
+    void lateUpdate() override // the token has moved by then
     {
-        MiniGameBaseScreen::OnUpdate(time, isTopScreen);
         if (!Table())
             return;
         PutAt(m_StepsText->object(), Table()->HeadOnScreen());

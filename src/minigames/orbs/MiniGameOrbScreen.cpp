@@ -91,9 +91,9 @@ protected:
         Sky()->SetLight(i, box.IsOpened ? LanternSky::Light::Opened : LanternSky::Light::Closed);
     }
 
-    void OnUpdate(float time, bool isTopScreen) override
+    /// Late, since the lanterns have moved by then: a frame behind, a tick would hang where one has gone.
+    void lateUpdate() override
     {
-        MiniGameBaseScreen::OnUpdate(time, isTopScreen);
         for (size_t i = 0; i < m_OrbBoxes.size() && Sky(); ++i) {
             PutAt(m_OrbBoxes[i]->object(), Sky()->OnScreen(i));
             m_OrbBoxes[i]->object().setActive(Sky()->IsHanging(i));
