@@ -87,11 +87,10 @@ class CombinedOffersWidget final : public ScreenWidget {
             return isSeen;
         });
     }
-    void OnHide(bool stayOnStack, bool) override
+    void OnHide(bool, bool) override
     {
-        if (!stayOnStack)
-            for (const SpecialOfferSettingID& offer : std::exchange(m_Noticed, {}))
-                Service<SpecialOfferService>().SetNoticed(offer);
+        for (const SpecialOfferSettingID& offer : std::exchange(m_Noticed, {}))
+            Service<SpecialOfferService>().SetNoticed(offer);
     }
     void Refresh() { eng::detach(LoadAndShow()); }
 

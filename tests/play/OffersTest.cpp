@@ -68,16 +68,23 @@ TEST(PlayOffers, AreKnownOnceTheirListWasRead)
     Player player;
     player.HasWon(9);
     auto& offers = player.Service<SpecialOfferService>();
+    auto& sceneries = player.Service<ISceneryService>();
     const auto offer = Named<SpecialOfferSettingID>("SpecialOffer/Log Days");
-    offers.FinishSpecialOffer(offer);
-    offers.StartNewOfferNow(offer);
-    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Offers"));
-    player.ComeTo("Offers");
-    player.Wait(0.5);
-    EXPECT_TRUE(offers.FindRunningOffer(offer)->HasNotification()) << "its badge still tells what is new";
-    player.Tap("Back");
-    player.ComeTo("Hub");
-    EXPECT_FALSE(offers.FindRunningOffer(offer)->HasNotification());
+    for (const bool isLeftOpen : {false, true}) {
+        SCOPED_TRACE(isLeftOpen);
+        offers.FinishSpecialOffer(offer);
+        offers.StartNewOfferNow(offer);
+        sceneries.Show(Named<ScenerySettingId>("Sceneries/Offers"));
+        player.ComeTo("Offers");
+        player.Wait(0.5);
+        EXPECT_TRUE(offers.FindRunningOffer(offer)->HasNotification()) << "its badge still tells what is new";
+        if (isLeftOpen) // below the next page, as by a tab
+            sceneries.Show(Named<ScenerySettingId>("Sceneries/Hub"));
+        else
+            player.Tap("Back");
+        player.ComeTo("Hub");
+        EXPECT_FALSE(offers.FindRunningOffer(offer)->HasNotification());
+    }
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -48,9 +48,9 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
     }
 
     /// Who goes after the first question isn't asked again at each start: to the other, silence is a no.
-    void OnHide(bool stayOnStack, bool) override
+    void OnHide(bool, bool) override
     {
-        if (!stayOnStack && m_AsksForAds && !ConsentForm::HasAnswer())
+        if (m_AsksForAds && !ConsentForm::HasAnswer())
             ConsentForm::Keep(m_Answer);
     }
 

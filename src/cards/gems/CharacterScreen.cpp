@@ -74,11 +74,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         Refresh(); // what was above it may have changed anything
         eng::detach(LookAt(GetSpareJewels()));
     }
-    void OnHide(bool stayOnStack, bool) override
-    {
-        if (!stayOnStack)
-            MarkAsSeen(GetSpareJewels());
-    }
+    void OnHide(bool, bool) override { MarkAsSeen(GetSpareJewels()); }
 
     std::vector<int> GetSpareJewels() const
     {

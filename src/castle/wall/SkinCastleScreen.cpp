@@ -77,11 +77,10 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         else if (!m_TriedOn.IsEmpty())
             ShowInHub(m_TriedOn);
     }
-    void OnBeforeHide(bool stayOnStack, bool) override
+    void OnBeforeHide(bool, bool) override
     {
         ShowInHub(Castle().GetEquipped());
-        if (!stayOnStack)
-            Offers().MarkSeen();
+        Offers().MarkSeen();
     }
 
     // --- which ones

@@ -99,9 +99,9 @@ class KawaseBackgroundBlur final : public ScreenWidget {
         shown.uv.height *= part.y;
         m_ImageBg->setOverrideSprite(std::make_shared<const eng::Sprite>(std::move(shown)));
     }
-    void OnHide(bool stayOnStack, bool) override
+    void OnCleanUp(bool destroyed) override
     {
-        if (stayOnStack)
+        if (destroyed)
             return;
         m_Sprite.texture = nullptr;
         m_ImageBg->setOverrideSprite(nullptr);

@@ -50,8 +50,9 @@ protected:
         static_cast<void>(stayOnStack), static_cast<void>(isOnTop);
     }
     virtual eng::Task<> OnFadeOut() { return eng::finished(); }
-    /// Who closes it under another page hides nothing any more: what lasts for a visit begins in
-    /// `OnSetupBeforeShow` and ends in `OnCleanUp`.
+    /// What the player has seen or got is settled here, though another page only covers it: he may never come
+    /// back. Who closes it then hides nothing any more: what lasts for a visit begins in `OnSetupBeforeShow`
+    /// and ends in `OnCleanUp`.
     virtual void OnHide(bool stayOnStack, bool isOnTop)
     {
         static_cast<void>(stayOnStack), static_cast<void>(isOnTop);

@@ -52,7 +52,6 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         const auto& messages = Service<MessageCenterService>();
         m_Message = shown.Id;
-        m_Gift = {}; // one from the cloud may have been left by a link in its text
         if (shown.Row && m_Message->OverviewItemTemplate.isEmpty()) {
             m_Row->object().setActive(true);
             m_Row->object().setPosition(*shown.Row);
@@ -126,10 +125,11 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
             .on(eng::Clock::Real)
             .bindTo(*m_Letter);
     }
-    void OnHide(bool stayOnStack, bool) override
+    /// Also under the page that a link in its text has opened: the player may never come back.
+    void OnHide(bool, bool) override
     {
         m_Held = nullptr;
-        if (!stayOnStack && !m_Gift.Rewards.empty())
+        if (!m_Gift.Rewards.empty())
             ShowClaimed(
                 Context(), std::exchange(m_Gift, {}), m_Rewards->object().position(), Uncounted::InNotice);
     }
