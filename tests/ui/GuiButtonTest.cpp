@@ -118,6 +118,14 @@ TEST_F(GuiButtonTest, TwoFingersCannotBuyTwice)
     Wait(0.2);
     tap({300, 75});
     EXPECT_EQ(Clicks, 2);
+    Wait(0.5);
+    using Phase = eng::PointerEvent::Phase;
+    for (const int64_t thumb : {1, 2})
+        feed(Phase::Down, {300, 75}, thumb);
+    feed(Phase::Up, {300, 75}, 1);
+    Wait(0.3);
+    feed(Phase::Up, {300, 75}, 2);
+    EXPECT_EQ(Clicks, 3) << "both lay on the same button";
 }
 
 TEST_F(GuiButtonTest, ShrinksWhileItIsPressed)
@@ -140,6 +148,7 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         eng::Vec2 Tap;
         int Clicks;
         const char* Name = "Back"; // as on the page
+        const char* Kind = "OnRelease";
     };
     const Case cases[] = {
         {"an impatient finger", "GuiButton", true, 0.3, {104, 77}, 0},
@@ -150,6 +159,8 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         {"a quick player", "GuiButton", false, 0.5, {104, 77}, 1, "Portrait"},
         {"once more to go on", "CurtainButton", false, 0.3, {104, 77}, 0},
         {"long after it has gone on", "CurtainButton", false, 1, {104, 77}, 1},
+        {"the dice below cost, too", "CurtainButton", false, 0.3, {104, 77}, 0, "Throw",
+            "HoldToToggleAutoplay"},
     };
     Button.object().setActive(false); // it lies there, too
     eng::Object& page = element<eng::Image>(canvas.object(), {0, 0, 1080, 1920}).object();
@@ -161,6 +172,7 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         GuiButton& button = Make({100, 100, 300, 100});
         button.object().setFirst();
         button.object().setName(c.Name);
+        SetKind(button, c.Kind);
         if (c.Spends)
             button.object().add<SpendingButton>();
         Clicks = 0;

@@ -144,6 +144,10 @@ void GuiButton::Refuse()
 
 void GuiButton::pointerDown(eng::PointerData& pointer)
 {
+    if (isPressed()) { // by another finger: both are one tap
+        pointer.isClickPossible = false;
+        return;
+    }
     m_HoldTriggered = false;
     if (IsLocked() || !isUsable() || pointer.button != 0)
         return;
@@ -162,11 +166,9 @@ void GuiButton::pointerDown(eng::PointerData& pointer)
 
 void GuiButton::pointerUp(eng::PointerData& pointer)
 {
+    if (IsLocked())
+        return CancelPointerPress(pointer);
     eng::stop(m_HoldRoutine);
-    if (IsLocked()) {
-        eng::stop(m_Pressed);
-        return;
-    }
     Button::pointerUp(pointer);
     const eng::Object* under = pointer.under.get();
     if (!isInteractable() && pointer.isClickPossible && pointer.button == 0 && IsAbove(under)) {
@@ -182,7 +184,7 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
             return; // it goes on looking pressed while it clicks by itself
         if (m_AutoplayEnabled)
             ToggleAutoplay();
-        else if (isClick)
+        else if (isClick && IsMeantFor(*this, pointer))
             click();
         PressScaleEffect(false);
         Release();
