@@ -244,7 +244,8 @@ void ScrollView::keepPlace()
 {
     const Vec2 size = viewport().size();
     const bool wasMoved = m_content->position() != m_lastPosition; // by somebody who knows the new size
-    if (m_lastSize == Vec2(0) && m_isHorizontal && !wasMoved && beginsAtRight(*m_content))
+    const bool isMirrored = m_isHorizontal && beginsAtRight(*m_content);
+    if (m_lastSize == Vec2(0) && std::exchange(m_isMirrored, isMirrored) != isMirrored && !wasMoved)
         setNormalisedPosition(Axis::Horizontal, 1 - normalisedPosition().x);
     if (m_lastSize != Vec2(0) && size != m_lastSize && !wasMoved) {
         const Vec2 way = (middleInContent() - m_lastMiddle) * Vec2(m_content->object().localScale());

@@ -80,6 +80,7 @@ private:
     Vec2 m_lastSize{0}; // of the view; 0: not known yet
     Vec2 m_lastMiddle{0}; // what lay in the middle of the view
     Vec2 m_lastShare{0}; // the normalised position as far as it could move, else the pivot
+    bool m_isMirrored = false; // as of its last coming
     bool m_isDragged = false;
     int64_t m_finger = 0; // that drags it: the last one that took hold
 };

@@ -1,5 +1,7 @@
 #include "UiTest.h"
 #include "engine/data/DescribedJson.h"
+#include "engine/text/ReadingDirection.h"
+#include "engine/ui/LayoutGroups.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -97,6 +99,25 @@ TEST_F(ScrollTest, StaysAtItsPlaceWhenTheViewChangesItsSize)
     view.rectangle().setSize({400, 500});
     frame();
     EXPECT_FLOAT_EQ(scroll.normalisedPosition().y, 0) << "the end stays in sight";
+}
+
+TEST_F(ScrollTest, BeginsAtTheRightOnlyOnceWhereItIsReadFromThere)
+{
+    setReadsFromRight(true);
+    content.object().add<RowLayout>();
+    content.setAnchors({0, 0}, {0, 1});
+    content.setPivot({0, 0.5f});
+    content.setSize({1000, 600});
+    content.setPosition(Vec2(0));
+    scroll.setContent(&content);
+    scroll.setAxes(true, false);
+    for (int coming = 0; coming < 2; ++coming) {
+        frame();
+        EXPECT_NEAR(scroll.normalisedPosition().x, 1, 0.001) << coming;
+        view.object().setActive(false);
+        view.object().setActive(true);
+    }
+    setReadsFromRight(false);
 }
 
 TEST_F(ScrollTest, GivesEachDragToWhatMovesThatWay)
