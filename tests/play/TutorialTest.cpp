@@ -331,6 +331,22 @@ TEST(Tutorial, TypesItsWordsAndTheFirstTapCompletesThem)
     }
 }
 
+TEST(Tutorial, HidesNothingForTheSecondHalfOfADoubleTap)
+{
+    Learner player("Tutorials/Tutorials/Mine");
+    player.HasWon(7);
+    player.Read("TUTORIAL_MINE");
+    const eng::Vec2 battle = player.PixelOf("Battle"); // where the thumb rests
+    for (int tap = 0; tap < 2; ++tap) {
+        player.Tap(battle);
+        player.Wait(0.15);
+    }
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
+    EXPECT_NE(player.Scenery(), "Battle");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Tutorial, WaitsUntilALoserHasSeenWhatHelps)
 {
     Learner player("Tutorials/Tutorials/Mine");

@@ -1,5 +1,7 @@
 #include "tutorial/overlays/TutorialButtonObject.h"
 
+#include "ui/widgets/GuiButton.h"
+
 namespace Corvane {
 
 void TutorialButtonObject::Setup(int index, eng::Rectangle* target)
@@ -28,6 +30,12 @@ bool TutorialButtonObject::Follow()
     rectangle().placeInParent(eng::Axis::Horizontal, low.x, high.x - low.x);
     rectangle().placeInParent(eng::Axis::Vertical, low.y, high.y - low.y);
     return true;
+}
+
+void TutorialButtonObject::pointerClicked(eng::PointerData& pointer)
+{
+    GuiButton::Remember(object(), pointer);
+    Button::pointerClicked(pointer);
 }
 
 } // namespace Corvane

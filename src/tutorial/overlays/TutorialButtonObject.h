@@ -16,6 +16,7 @@ public:
     bool Follow(); // false when the element can't be seen any more
 
 private:
+    void pointerClicked(eng::PointerData& pointer) override;
     void click() override { Tapped.tell(m_Index); }
 
     int m_Index = 0;

@@ -42,6 +42,11 @@ struct Tap {
 };
 eng::PerEngine<Tap> LastTap; // on any button
 
+Tap TapOn(const eng::Object& object, const eng::PointerData& pointer)
+{
+    return {&object, object.name(), object.above<ScreenView>(), eng::sinceStart(), pointer.position};
+}
+
 /// How long a finger rests on its spot before it means another button there.
 double PauseBetween(const Tap& last, const Tap& now)
 {
@@ -61,9 +66,8 @@ bool IsMeantFor(const GuiButton& button, const eng::PointerData& pointer)
     if (pointer.id == GuiButton::NoFinger)
         return true;
     Tap& last = *LastTap;
-    const eng::Object& object = button.object();
-    const Tap now{&object, object.name(), object.above<ScreenView>(), eng::sinceStart(), pointer.position,
-        button.IsCurtain()};
+    Tap now = TapOn(button.object(), pointer);
+    now.IsOnCurtain = button.IsCurtain();
     const float spot = SameSpot * eng::Canvases::current().screen().height;
     if (last.Time >= 0 && IsBlocked(last.Time + PauseBetween(last, now))
         && glm::distance(last.Pixel, now.Pixel) < spot) {
@@ -99,6 +103,11 @@ void GuiButton::click()
 void GuiButton::Rest()
 {
     *s_BlockedUntil = eng::sinceStart() + DoubleTapTime;
+}
+
+void GuiButton::Remember(const eng::Object& tapped, const eng::PointerData& pointer)
+{
+    *LastTap = TapOn(tapped, pointer);
 }
 
 bool GuiButton::HasJustClicked() const

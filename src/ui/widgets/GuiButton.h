@@ -42,6 +42,8 @@ public:
     /// No button clicks for as long as a double tap takes: where the one under the finger means something
     /// else now, or one of the same name has come in its place.
     static void Rest();
+    /// For other things that go when they are tapped: a second tap isn't meant for the button below.
+    static void Remember(const eng::Object& tapped, const eng::PointerData& pointer);
     bool HasJustClicked() const; // perhaps it is disabled by now
     bool AutoplayActive() const { return m_AutoplayEnabled; }
     bool FastAutorepeatActive() const;
