@@ -4,6 +4,7 @@
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/tooltips/TooltipScreenSceneryData.h"
+#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
@@ -26,6 +27,8 @@ class TooltipCurtainWidget final : public ScreenWidget, public eng::PointerDownH
         eng::detach(
             Service<ISceneryService>().Close(Settings<GameScenerySettingCollection>().TooltipScenery));
         pointer.isPassedOn = !IsOn(m_Panel, pointer) && !IsOn(m_Anchor, pointer);
+        if (!pointer.isPassedOn)
+            GuiButton::Remember(object(), pointer);
     }
     static bool IsOn(const eng::Handle<eng::Rectangle>& place, const eng::PointerData& pointer)
     {
