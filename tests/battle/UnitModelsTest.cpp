@@ -1,5 +1,6 @@
 #include "battle/TestRange.h"
-#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/units/WeaponUnit.h"
 #include "cards/BaseUnitSetting.h"
 #include "settings/SettingsManager.h"
 
@@ -20,6 +21,25 @@ TEST(UnitModels, HaveTheMovementsThatTheirAnimatorsShow)
     spawnAll(*SettingsManager::Get<EnemySettingCollection>(), &TestRange::SpawnEnemy);
     range.Advance(0.1);
     EXPECT_EQ(range.Game.Errors, "");
+}
+
+TEST(UnitModels, HoldBothBarrelsSoThatTheyHitWhomOneAimsAt)
+{
+    for (const char* name : {"Twin Cannon", "Hand Bows"}) {
+        SCOPED_TRACE(name);
+        TestRange range;
+        range.SpawnUnit(name, {0, 4.2f, -0.5f});
+        range.Advance(0.5); // until the leader stands there, or holds it
+        range.SpawnEnemy("Hiveling", {0, 0, 20}); // nobody is slimmer
+        const auto& agents = range.Service<AgentService>();
+        auto* weapon = eng::as<WeaponUnit>(agents.SpawnedUnits().back().get());
+        const EnemyBase& enemy = *agents.ActiveEnemies().back();
+        for (int frame = 0; frame < 60; ++frame) {
+            weapon->AimManually(0);
+            range.Advance(0.02);
+        }
+        EXPECT_LT(enemy.GetCurrentHealth(), enemy.GetMaxHealth());
+    }
 }
 
 } // namespace

@@ -149,7 +149,7 @@ void WeaponUnit::AimManually(float yawDegrees, float distance)
 
 Vec3 WeaponUnit::GetFirePosition(const eng::Object& muzzle) const
 {
-    const Vec3 position = muzzle.position();
+    const Vec3 position = eng::mix(muzzle.position(), m_FireFrom->position(), m_ShotsToMiddle);
     return {position.x, Field().GetNormalShootingPlanePosition().y, position.z};
 }
 

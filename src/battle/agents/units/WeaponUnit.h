@@ -21,6 +21,9 @@ class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponChar
     FIELD(eng::Handle<eng::Object>, m_WeaponTransform); // the barrel: it turns, and shoots forward
     FIELD(eng::Handle<eng::Object>, m_FireFrom); // its muzzle; between both of a double weapon
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Barrels); // of a double weapon: their muzzles
+    /// Share of the way from there to the middle at which shots truly fly: those of bows in both hands would
+    /// pass an enemy on both sides.
+    FIELD(float, m_ShotsToMiddle) = 0;
     FIELD(eng::Handle<AnimatorController>, m_AnimatorController);
     FIELD(AnimationSettingId, m_FireAnimation);
     FIELD(eng::Handle<WeaponTrajectory>, m_Trajectory); // may be none
