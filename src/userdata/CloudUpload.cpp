@@ -155,7 +155,9 @@ eng::Task<bool> CloudUpload::LookAtCopy(int load, UserSaveRequest request)
     const eng::Json ours = eng::Json::parse(request.Data, "the saved game");
     const int64_t cloudVersion = theirs["m_Ver"].asInteger();
     if (cloudVersion <= request.Version && theirs["ANUID"] == ours["ANUID"]) {
+        m_MustLook = true; // a full disk may not take it: then it must stay where it is
         m_Listeners.Replacing(copy);
+        m_MustLook = false;
         co_return true;
     }
     eng::Preferences::current().set(BlockedByKey, cloudVersion);
