@@ -60,7 +60,7 @@ public:
         Service<ICloudAccount>().SignOut();
         Service<IPrivacyService>().DisableFirebaseCollection();
         Service<IPrivacyService>().Changed.tell(); // analytics forget, and take no more
-        Service<INotificationProvider>().CancelAll();
+        eng::guard(nullptr, [&] { Service<INotificationProvider>().CancelAll(); });
         DeleteOnDevice(others);
         eng::App::current().quit();
     }
