@@ -93,6 +93,8 @@ void GameUser::PrepareForSave()
         Document().UserId = Database().GetUserId();
         eng::Preferences::current().set(MainUserIdKey, Document().UserId);
     }
+    if (const std::string mark = Service<IFirebaseService>().GetPlayerMark(); !mark.empty())
+        Document().PlayerMark = mark;
     eng::Preferences::current().save(); // the player's language is there, too
 }
 

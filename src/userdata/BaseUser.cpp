@@ -114,12 +114,14 @@ void BaseUser::LoadBest(const SaveCopies& copies, bool isReadable)
     for (const SaveCopy* copy : outcome.Replaced)
         m_OtherCastles.GaveWay(copy->Text);
     if (m_MaySave)
-        m_OtherCastles.Look(Played(), Account());
+        m_OtherCastles.Look(Played(), Owner());
 }
 
-std::string BaseUser::Account() const
+CastleOwner BaseUser::Owner() const
 {
-    return m_Database->IsSigned() ? m_Database->GetUserId() : m_Document->UserId;
+    const std::string mark = m_Context->Service<IFirebaseService>().GetPlayerMark();
+    return {m_Database->IsSigned() ? m_Database->GetUserId() : m_Document->UserId,
+        mark.empty() ? m_Document->PlayerMark : mark};
 }
 
 /// False when the disk doesn't take it: then nothing is saved over it, and the player hears of that.
@@ -159,11 +161,12 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     }
     const std::optional<std::string> local = useLocalSave ? m_LocalSave.Read() : "";
     const bool hadSave = useLocalSave && m_LocalSave.Exists();
-    const std::string userId = m_Database->IsSigned()
-        ? m_Database->GetUserId()
-        : m_Context->Service<IFirebaseService>().GetKnownUserId();
-    LoadBest(SaveCopies(cloudCopy, local.value_or(""), hadSave ? m_LocalSave.ReadLastGood() : "", userId),
-        local.has_value());
+    const CastleOwner player = Owner();
+    SaveCopy device(local.value_or("")), lastGood(hadSave ? m_LocalSave.ReadLastGood() : "");
+    if (cloudCopy.empty() && !device.MayBeOf(player)) // somebody else has played here
+        lastGood = OtherCastles::LastOf(player);
+    LoadBest(
+        SaveCopies(SaveCopy(cloudCopy), std::move(device), std::move(lastGood), player), local.has_value());
     if (isCloudKnown && m_MaySave) {
         m_CloudUpload.Unblock();
         m_CloudUpload.Found(cloudCopy.empty() ? "" : Castle(), Castle());
@@ -205,7 +208,7 @@ void BaseUser::OnReplacing(const std::string& cloudCopy)
 {
     if (!SaveCopy(cloudCopy).IsPartOf(Played())) {
         m_OtherCastles.Keep(cloudCopy);
-        m_OtherCastles.Look(Played(), Account());
+        m_OtherCastles.Look(Played(), Owner());
     }
     m_OtherCastles.GaveWay(cloudCopy);
     if (!m_IsGameStarted)

@@ -57,7 +57,7 @@ public:
     void LetGo(const std::string& castle) override;
     std::vector<std::string> GetFilesOfOthers() const override
     {
-        return OtherCastles::FilesOfOthers(Account());
+        return OtherCastles::FilesOfOthers(Owner());
     }
     void ChangeGameplayState(bool gameplayRunning) override;
     void GameStarted() override;
@@ -84,7 +84,7 @@ private:
     void LoadBest(const SaveCopies& copies, bool isReadable);
     bool PutAside(const SaveCopies::Outcome& outcome);
     SaveCopy Played() const { return SaveCopy(m_Document->Write()); }
-    std::string Account() const; // of this castle; empty without one
+    CastleOwner Owner() const; // of this castle; before the load: who plays
     void OnReplacing(const std::string& cloudCopy);
     eng::Task<> RemoveSettledCastles();
     void OnConnection(OnlineStatus status);

@@ -10,6 +10,8 @@ namespace Corvane {
 
 class IAuthenticateService : public virtual Locatable {
 public:
+    static constexpr std::string_view GuestIdStart = "NSAU_417_"; // of ids that no platform has given
+
     /// Ends when the platform has answered; with a known player it need not wait for that.
     virtual eng::Task<> Authenticate(bool forceWaitForAuthenticate) = 0;
     virtual bool IsAuthenticated() const = 0;
@@ -27,9 +29,8 @@ public:
     virtual void CreateApp() = 0;
     virtual void Init(bool debugUser, bool hasDebugIdentifier) = 0;
     virtual eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) = 0;
-    /// That player's account, as far as this device has heard without an answer: the last one that was signed
-    /// in here, or for another player an id that nobody has. Empty: there was none.
-    virtual std::string GetKnownUserId() const = 0;
+    /// Tells the platform's players apart, also without a net or an account; empty for guests.
+    virtual std::string GetPlayerMark() const = 0;
 };
 
 /// Hears that the player is about to delete everything.

@@ -54,24 +54,37 @@ void OtherCastles::Keep(const std::string& text)
     eng::logInfo("a castle that was played on its own is put aside as " + name());
 }
 
-void OtherCastles::Look(const SaveCopy& played, const std::string& userId)
+void OtherCastles::Look(const SaveCopy& played, const CastleOwner& player)
 {
     m_Offered.clear();
     m_Settled.clear();
     for (const auto& [file, text] : AllFiles()) {
         const SaveCopy castle(text);
-        if (castle.IsOf(userId) && CanBePlayed(text))
+        if (castle.IsOf(player) && CanBePlayed(text))
             (castle.IsPartOf(played) ? m_Settled : m_Offered).push_back(text);
     }
 }
 
-std::vector<std::string> OtherCastles::FilesOfOthers(const std::string& userId)
+std::vector<std::string> OtherCastles::FilesOfOthers(const CastleOwner& player)
 {
     std::vector<std::string> files;
     for (const auto& [file, text] : AllFiles())
-        if (!SaveCopy(text).IsOf(userId))
+        if (!SaveCopy(text).IsOf(player))
             files.push_back(file);
     return files;
+}
+
+SaveCopy OtherCastles::LastOf(const CastleOwner& player)
+{
+    SaveCopy last("");
+    for (const auto& [file, text] : AllFiles()) {
+        SaveCopy castle(text);
+        // Clocks may err, histories don't.
+        const bool isLater = last.IsPartOf(castle) || (!castle.IsPartOf(last) && castle.Time > last.Time);
+        if (isLater && !castle.Owner.Mark.empty() && castle.IsOf(player) && CanBePlayed(text))
+            last = std::move(castle);
+    }
+    return last;
 }
 
 void OtherCastles::TakeOver(IReplacedSaves& listeners)
@@ -111,6 +124,7 @@ void OtherCastles::PutInPlaceOf(
     chosen.History.GoOn(stretch + "+", chosen.Version);
     chosen.AnalyticsUserId = played.AnalyticsUserId; // it is this account's castle now
     chosen.UserId = played.UserId;
+    chosen.PlayerMark = played.PlayerMark;
 }
 
 void OtherCastles::LetGo(const std::string& text, UserDocument& played, const std::string& stretch)

@@ -15,10 +15,12 @@ class UserDocument;
 class OtherCastles {
 public:
     void Keep(const std::string& text); // at once: what it was read from is about to be replaced
-    /// Sorts what lies here. Other accounts' castles wait until those are signed in.
-    void Look(const SaveCopy& played, const std::string& userId);
+    /// Sorts what lies here. Other players' castles wait until they play here again.
+    void Look(const SaveCopy& played, const CastleOwner& player);
     const std::vector<std::string>& Offered() const { return m_Offered; }
-    static std::vector<std::string> FilesOfOthers(const std::string& userId);
+    static std::vector<std::string> FilesOfOthers(const CastleOwner& player);
+    /// The castle that the player had here before somebody else played; empty without one.
+    static SaveCopy LastOf(const CastleOwner& player);
 
     /// One that isn't kept: all that was played in it goes on.
     void GaveWay(std::string text) { m_Replaced.push_back(std::move(text)); }

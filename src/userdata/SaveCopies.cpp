@@ -8,6 +8,15 @@
 
 namespace Corvane {
 
+namespace {
+
+bool AreKnown(const std::string& one, const std::string& other)
+{
+    return !one.empty() && !other.empty();
+}
+
+} // namespace
+
 SaveCopy::SaveCopy(std::string text)
     : Text(std::move(text))
 {
@@ -15,7 +24,8 @@ SaveCopy::SaveCopy(std::string text)
         const eng::Json json = eng::Json::parse(Text, "the saved game");
         const int64_t version = json["m_Ver"].asInteger();
         Time = json["LAT"].asFloat();
-        UserId = json["UID"].asText();
+        const eng::Json& mark = json["Player"]; // older builds write none
+        Owner = {json["UID"].asText(), mark.isText() ? mark.asText() : ""};
         PlayerId = json["ANUID"].asText();
         History = SaveHistory(json["Past"].isText() ? json["Past"].asText() : "", version);
         Version = version;
@@ -35,11 +45,24 @@ bool SaveCopy::IsPartOf(const SaveCopy& later) const
     return (History.IsNamed() && !isForgotten) || Battles <= later.Battles;
 }
 
-SaveCopies::SaveCopies(std::string cloud, std::string device, std::string lastGood, std::string userId)
+bool SaveCopy::MayBeOf(const CastleOwner& player) const
+{
+    return !(AreKnown(Owner.Account, player.Account) && Owner.Account != player.Account)
+        && !(AreKnown(Owner.Mark, player.Mark) && Owner.Mark != player.Mark);
+}
+
+bool SaveCopy::IsOf(const CastleOwner& player) const
+{
+    const bool hasOwner = !Owner.Account.empty() || !Owner.Mark.empty();
+    return MayBeOf(player)
+        && (!hasOwner || AreKnown(Owner.Account, player.Account) || AreKnown(Owner.Mark, player.Mark));
+}
+
+SaveCopies::SaveCopies(SaveCopy cloud, SaveCopy device, SaveCopy lastGood, CastleOwner player)
     : Cloud(std::move(cloud))
     , Device(std::move(device))
     , LastGood(std::move(lastGood))
-    , m_UserId(std::move(userId))
+    , m_Player(std::move(player))
 {
 }
 
@@ -48,8 +71,8 @@ SaveCopies::SaveCopies(std::string cloud, std::string device, std::string lastGo
 bool SaveCopies::IsOurs(const SaveCopy& local) const
 {
     if (Cloud.Text.empty())
-        return m_UserId.empty() || !local.IsDocument || local.IsOf(m_UserId);
-    return local.IsDocument && local.IsOf(m_UserId)
+        return local.MayBeOf(m_Player);
+    return local.IsDocument && local.MayBeOf(m_Player)
         && (!Cloud.IsDocument || Cloud.PlayerId == local.PlayerId);
 }
 
@@ -97,8 +120,7 @@ SaveCopies::Outcome SaveCopies::After(const SaveCopy* played) const
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood}) {
         if (copy == played || !copy->IsDocument || (copy == &LastGood && !isDeviceDamaged))
             continue; // beside a whole save the last good one holds nothing more
-        const std::string owner = played && m_UserId.empty() ? played->UserId : m_UserId;
-        const bool isOwn = played && (owner.empty() || copy->IsOf(owner));
+        const bool isOwn = played && copy->MayBeOf(m_Player);
         if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played->Version, played->Time))
             outcome.Replaced.push_back(copy);
         // The device's own are set aside as damaged. The cloud's will soon be replaced, and perhaps only this

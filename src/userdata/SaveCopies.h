@@ -9,6 +9,13 @@
 
 namespace Corvane {
 
+/// Whose castle it is, or who plays. What nobody knows is empty: the account before the first sign-in or
+/// without a net, the mark of a guest.
+struct CastleOwner {
+    std::string Account; // in the cloud
+    std::string Mark; // of the platform's player
+};
+
 /// One saved document, and what tells it from others.
 struct SaveCopy {
     explicit SaveCopy(std::string text);
@@ -18,10 +25,12 @@ struct SaveCopy {
     int64_t Version = -1;
     double Time = 0; // the cloud may round its last digits off
     int64_t Battles = 0;
-    std::string UserId, PlayerId; // the account, and the player whom all copies of one castle share
+    CastleOwner Owner;
+    std::string PlayerId; // all copies of one castle share it
     SaveHistory History;
 
-    bool IsOf(const std::string& userId) const { return UserId.empty() || UserId == userId; }
+    bool MayBeOf(const CastleOwner& player) const; // nothing speaks against it
+    bool IsOf(const CastleOwner& player) const; // something speaks for it, or it has no owner
     /// All that was played in it was played in that one, too.
     bool IsPartOf(const SaveCopy& later) const;
 };
@@ -29,9 +38,8 @@ struct SaveCopy {
 /// What a start may load the player from: it answers which copy is played, and what becomes of the others.
 class SaveCopies {
 public:
-    /// `lastGood` counts only where there is a save on the device; `userId` is empty while nobody knows who
-    /// plays.
-    SaveCopies(std::string cloud, std::string device, std::string lastGood, std::string userId);
+    /// `lastGood` counts only where there is a save on the device.
+    SaveCopies(SaveCopy cloud, SaveCopy device, SaveCopy lastGood, CastleOwner player);
 
     const SaveCopy Cloud, Device, LastGood;
 
@@ -54,7 +62,7 @@ private:
     bool IsOurs(const SaveCopy& local) const;
     std::vector<const SaveCopy*> Ordered() const;
 
-    std::string m_UserId;
+    CastleOwner m_Player;
 };
 
 } // namespace Corvane

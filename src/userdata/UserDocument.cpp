@@ -74,6 +74,8 @@ void UserDocument::Read(std::string_view json)
             AnalyticsUserId = value.asText();
         else if (name == "UID")
             UserId = value.asText();
+        else if (name == "Player")
+            PlayerMark = value.asText();
         else if (name == "Past")
             history = value.asText();
         else if (name == "Migration")
@@ -114,6 +116,7 @@ std::string UserDocument::Write() const
         if (PositionOf(name) == INT32_MAX)
             document.members().push_back({name, value});
     document["Past"] = History.Write();
+    document["Player"] = PlayerMark;
     return document.toText();
 }
 

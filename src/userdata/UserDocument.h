@@ -34,6 +34,7 @@ public:
     std::string UserType = "Unknown"; // "Exclusive" for players who have paid
     std::string AnalyticsUserId;
     std::string UserId; // the cloud user of the last save made while signed in
+    std::string PlayerMark; // of the platform's player who saved it last; empty for guests
     int LastMigration = -1; // position of the last one-time migration that was applied
 
 private:

@@ -208,6 +208,27 @@ TEST_F(CloudTest, WhatWasPaidForIsThereAfterSomebodyElseHasPlayed)
     }
 }
 
+TEST_F(CloudTest, WhoSharesADeviceFindsTheirOwnCastleAgain)
+{
+    for (const TemporaryFolder* shared : {&phone, &tablet}) {
+        SCOPED_TRACE(shared == &phone ? "before anybody has an account" : "without a net");
+        if (shared == &tablet) {
+            OwnDevice(tablet).SaveInCloud(); // she has one, he hasn't
+            server.SetMood(Mood::HangsUp);
+        }
+        for (int round = 0; round < 3; ++round)
+            for (const auto& [player, battles] :
+                {std::pair("anna-of-the-wall", 1), {"bert-of-the-wall", 2}}) {
+                server.Join(shared->Path(), player);
+                OwnDevice device(*shared);
+                device.Wait(1); // now the start is over
+                EXPECT_EQ(device.Battles(), round * battles) << player;
+                EXPECT_TRUE(device.Service<IOtherCastles>().GetOtherCastles().empty()) << player;
+                device.FightAndSave(battles);
+            }
+    }
+}
+
 TEST_F(CloudTest, NobodyGetsWhatAnotherAccountHasPaidFor)
 {
     server.Join(tablet.Path(), "bert-of-the-wall");

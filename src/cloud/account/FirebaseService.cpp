@@ -15,7 +15,6 @@ namespace {
 
 constexpr std::string_view CanUploadId = "FirebaseCanUpload";
 constexpr int Allowed = 666; // any number above 0 is as good
-constexpr std::string_view LastAccountKey = "Cloud.LastAccount", LastPlayerKey = "Cloud.LastPlayer";
 constexpr int Timeout = 15; // seconds for each request: the start waits for the saved game
 constexpr double TokenReserve = 60; // seconds before its end at which a token is renewed
 
@@ -47,13 +46,13 @@ public:
         if (authenticated && Settings<FirebaseSetting>().EnableSignIn)
             co_await SignInAgain();
     }
-    std::string GetKnownUserId() const override
+    std::string GetPlayerMark() const override
     {
-        const auto& preferences = eng::Preferences::current();
-        const std::string account = preferences.text(LastAccountKey);
-        if (account.empty() || m_AuthCode.empty())
+        if (m_AuthCode.empty() || m_AuthCode.starts_with(IAuthenticateService::GuestIdStart))
             return "";
-        return preferences.text(LastPlayerKey) == MarkOf(m_AuthCode) ? account : std::string(NoUserId);
+        constexpr size_t Length
+            = 8; // tells a family apart, and doesn't give away the code, which is a secret
+        return eng::toHex(eng::sha1(eng::bytesOf(m_AuthCode))).substr(0, Length);
     }
 
     // --- ICloudAccount
@@ -103,9 +102,6 @@ public:
         if (!m_User)
             co_return CloudSignIn::NoAccount;
         eng::logInfo("signed in to the cloud as " + m_User->Id);
-        eng::Preferences::current().set(LastAccountKey, m_User->Id);
-        eng::Preferences::current().set(LastPlayerKey, MarkOf(password));
-        eng::Preferences::current().save();
         co_return CloudSignIn::Done;
     }
     void SignOut() override { m_User.reset(); }
@@ -139,10 +135,6 @@ private:
     }
 
     bool HasCloud() const { return m_App.Exists() && !Settings<FirebaseSetting>().m_Mail.empty(); }
-    static std::string MarkOf(const std::string& authCode) // which is a secret
-    {
-        return eng::toHex(eng::sha1(eng::bytesOf(authCode)));
-    }
     static bool HasPermission() { return eng::Preferences::current().integer(CanUploadId, -1) > 0; }
 
     CloudApp m_App;
