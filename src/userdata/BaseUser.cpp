@@ -163,7 +163,8 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     const bool hadSave = useLocalSave && m_LocalSave.Exists();
     const CastleOwner player = Owner();
     SaveCopy device(local.value_or("")), lastGood(hadSave ? m_LocalSave.ReadLastGood() : "");
-    if (cloudCopy.empty() && !device.MayBeOf(player)) // somebody else has played here
+    const bool isTheirs = hadSave && device.MayBeOf(player); // not who else plays here, or has deleted it all
+    if (useLocalSave && cloudCopy.empty() && !isTheirs)
         lastGood = OtherCastles::LastOf(player);
     LoadBest(
         SaveCopies(SaveCopy(cloudCopy), std::move(device), std::move(lastGood), player), local.has_value());

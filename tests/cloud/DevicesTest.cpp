@@ -374,6 +374,22 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
     EXPECT_EQ(next.Battles(), 0);
 }
 
+TEST_F(CloudTest, DeletingLeavesTheCastleOfWhoElsePlaysHere)
+{
+    server.Join(phone.Path(), "bert-of-the-wall");
+    OwnDevice(phone).FightAndSave(2);
+    server.Join(phone.Path(), "anna-of-the-wall");
+    {
+        OwnDevice device(phone);
+        device.ComeTo("Info"); // his was put aside
+        device.Tap("Close");
+        device.Wait(1);
+        device.DeleteEverything();
+    }
+    server.Join(phone.Path(), "bert-of-the-wall");
+    EXPECT_EQ(OwnDevice(phone).Battles(), 2);
+}
+
 TEST_F(CloudTest, DeletingFindsTheCastleThatTheFirstStartCouldNotReach)
 {
     OwnDevice(tablet).SaveInCloud();
