@@ -69,7 +69,10 @@ TEST_F(SpendingReward, CountsDaysWithAPurchase)
     EXPECT_EQ(Steps(), "LLL");
     Buy(gems);
     Buy(gems);
+    const eng::DateTime end = kind->GetEndTime(*data);
     TravelWest();
+    kind->Update(*data, {game.Context, now});
+    EXPECT_EQ(kind->GetEndTime(*data), end) << "the merchant waits as long";
     Buy(gems);
     EXPECT_EQ(Steps(), "RLL") << "one step a day";
     Sleep();

@@ -51,8 +51,8 @@ class DailyIAPRewardSetting final
     bool Update(UniqueOfferData& data, Moment now) const override
     {
         DailyIAPRewardData& days = Of(data);
-        const bool isMended
-            = days.m_GracePeriodEndTime.Limit(now.Now.date() + eng::TimeSpan::ofDays(DaysOfGrace));
+        const bool isMended = days.m_GracePeriodEndTime.Limit(
+            (now.Now + Journey).date() + eng::TimeSpan::ofDays(DaysOfGrace));
         if (days.m_Days.Day != days.m_Days.LastWithPurchase || !days.m_NextRewardTime.IsDayOver(now.Now))
             return isMended;
         ++days.m_Days.Day;
