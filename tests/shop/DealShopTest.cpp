@@ -65,6 +65,20 @@ TEST_F(DealShopTest, AllAreSeenBeforeOneReturns)
     EXPECT_NE(third.front(), third.back());
 }
 
+TEST_F(DealShopTest, AClockThatRanAheadKeepsNobodyLonger)
+{
+    Pass(4); // a Sunday
+    Update();
+    const eng::DateTime monday = system.GetEndTime(shop);
+    const std::pair<int, int> cases[] = {{7, 7}, {700, 0}}; // days later; first for who flew west on a Monday
+    for (const auto& [saved, left] : cases) {
+        game.UserData<DealShopUserData>().ChangeSystem(shop).m_EndTime
+            = monday + eng::TimeSpan::ofDays(saved);
+        Update();
+        EXPECT_EQ(system.GetEndTime(shop), monday + eng::TimeSpan::ofDays(left));
+    }
+}
+
 TEST_F(DealShopTest, WhatOnlyAnotherVersionSellsIsLeftOut)
 {
     Update();

@@ -50,7 +50,8 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
         return false;
     DealShopSystemData& system = UserData<DealShopUserData>().ChangeSystem(shop);
     const eng::DateTime now = Service<ITimeService>().Now(), saved = system.m_EndTime;
-    system.m_EndTime.Limit(shop->GetRotationEnd(now + Journey, Context()));
+    if (saved > shop->GetRotationEnd(now + Journey, Context())) // a clock had run ahead
+        system.m_EndTime = shop->GetRotationEnd(now, Context());
     const eng::DateTime end = system.m_EndTime;
     if (now < end && !system.m_CurrentRotation.empty()) {
         if (!IsAllBought(system))
