@@ -489,6 +489,27 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayArmoury, TheJewellerLeavesJewelsThatWereSetInMeanwhile)
+{
+    Player player;
+    GiveExperience(player, 5200);
+    const int chosen = GiveGem(player, "Ruby", "Common");
+    GiveGem(player, "Ruby", "Common");
+    for (const char* button : {"Armoury", "Jeweller", "Gem", "Add", "Gem", "Add"}) {
+        player.Tap(button);
+        player.Wait(0.6);
+    }
+    EXPECT_TRUE(player.Sees("Luck: 30%"));
+    auto& sceneries = player.Service<ISceneryService>();
+    sceneries.Show(Named<ScenerySettingId>("Sceneries/Shop")); // its tabs lead to the armoury
+    player.ComeTo("Shop");
+    player.Service<CharacterInventoryService>().TryToEquipGem(chosen);
+    sceneries.TryRequestBack();
+    player.ComeTo("Jeweler");
+    EXPECT_TRUE(player.Sees("Luck: 0%"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayArmoury, SellsEachSocketOnce)
 {
     Player player;

@@ -93,8 +93,12 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     void OnShow(bool) override { Messages::Publish(CardMessages::VISIT_JEWELER); }
     void OnStackChange(bool visible, int positionFromTop) override
     {
-        if (visible && positionFromTop == 0) // a dialog above it may have brought gems
-            Refresh();
+        if (!visible || positionFromTop != 0)
+            return;
+        // The player may come back from the armoury, where they were needed, or with more of them.
+        const GemForge forge(Context());
+        std::erase_if(m_GemCombine, [&](int uid) { return !forge.IsLoose(uid); });
+        Refresh();
     }
 
     // --- choosing
