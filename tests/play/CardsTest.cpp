@@ -180,6 +180,21 @@ TEST(PlayCards, ShowsWeaponsThoughNoneHasTheChosenElement)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, BeginsALongListOfUpgradesAtItsTop)
+{
+    CardReader player;
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/UpgradeCards"),
+        {CardItem(UnitSettingId(Item("Units/Ballista").GetGuid()))});
+    player.ComeTo("UpgradeCards");
+    const float atFirst = player.PixelOf("Heavy Bolts").y;
+    for (const char* button : {"Next", "Previous"}) { // who comes back to a unit sees its list from the top
+        player.Tap(button);
+        player.Wait(0.5);
+    }
+    EXPECT_NEAR(player.PixelOf("Heavy Bolts").y, atFirst, 1);
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
 {
     CardReader player;

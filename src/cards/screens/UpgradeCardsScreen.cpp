@@ -39,6 +39,8 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
     void OnShow(bool) override
     {
         Follow(Service<CardUpgradeService>().Changed, {this, &UpgradeCardsScreen::Refresh});
+        if (HasJustCome())
+            ScrollToTop(); // before, the list had no size yet
     }
 
     void ShowCards()
@@ -54,9 +56,16 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
         const auto unlocked = std::ranges::count_if(
             cards, [this](const auto& card) { return Service<CardUpgradeService>().IsUnlocked(*card); });
         m_UnlockedCount->SetText(std::to_string(unlocked) + "/" + std::to_string(cards.size()));
-        eng::Canvases::current().layoutNow(m_ScrollRect->content());
-        m_ScrollRect->setNormalisedPosition({0, 1});
+        ScrollToTop();
         m_Resources->Show(m_UnitHeader->Shown());
+    }
+
+    void ScrollToTop()
+    {
+        eng::Rectangle& list = *m_ScrollRect->content();
+        eng::Canvases::current().layoutNow(&list);
+        list.setPosition({0, 0}); // in the middle, where a short one stays
+        m_ScrollRect->setNormalisedPosition({0, 1});
     }
 
     void Refresh() // what one card has cost the others may lack
