@@ -40,6 +40,7 @@ class CardsChainPreviewScreen final : public SimpleScreen {
             eng::Rectangle::require(tiles[i]->object()).setPosition(PlaceOf(graph, node));
         }
         ShowArrows(graph);
+        m_Content->setPosition({0, 0}); // in the middle, where a short chain stays
         m_Scroll->setNormalisedPosition({0.5f, 1});
         return eng::finished();
     }
