@@ -142,6 +142,7 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     };
     const int before = pieces();
     player.TapAndCome("Cards", "Cards");
+    const float top = player.PixelOf("Archer").y;
     player.Drag(player.PixelOf("Mirror Maid"), player.PixelOf("Archer")); // it lies below all heroes
     player.Wait(1);
     EXPECT_TRUE(player.Sees("2 left"));
@@ -153,6 +154,9 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     EXPECT_GE(pieces(), before + 6) << "two of each at least";
     player.TapAndCome("Reward", "Cards");
     EXPECT_TRUE(player.Sees("1 left"));
+    player.TapAndCome("Tabs > Armoury", "Character");
+    player.TapAndCome("Tabs > Cards", "Cards");
+    EXPECT_NEAR(player.PixelOf("Archer").y, top, 1) << "another visit begins at the first hero";
     EXPECT_EQ(player.Errors, "");
 }
 

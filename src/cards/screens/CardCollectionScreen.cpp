@@ -86,7 +86,6 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     {
         m_Shown = kind.Type();
         ShowCards();
-        m_ScrollRect->setNormalisedPosition({0, 1});
     }
 
     eng::Task<eng::Handle<eng::Object>> ShowThing(eng::Guid unit) override
@@ -125,6 +124,7 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
             m_UnitCardWidgets[i]->Clicked().clear();
             m_UnitCardWidgets[i]->Clicked().add({this, &CardCollectionScreen::OnCardClicked});
         }
+        m_ScrollRect->setNormalisedPosition({0, 1});
     }
 
     void ShowBoosts(const HeroCardLookupService::Cards& boosts)
