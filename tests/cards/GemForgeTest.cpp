@@ -95,6 +95,17 @@ TEST_F(GemForgeTest, MeltsNoneThatWouldBeBetterInASocket)
     EXPECT_EQ(Count(epic), 1);
 }
 
+TEST_F(GemForgeTest, WeighsANewGemThoughItHasTheIdOfAMeltedOne)
+{
+    const auto& best = game.Service<BestGems>();
+    game.Service<CharacterInventoryService>().TryToEquipGem(Give(ruby, epic, 1)[0]);
+    const int spare = Give(ruby, rare, 1)[0];
+    EXPECT_TRUE(best.Plan().empty());
+    Inventory().Consume(spare, 1);
+    ASSERT_EQ(Give(topaz, rare, 1)[0], spare);
+    EXPECT_FALSE(best.Plan().empty());
+}
+
 TEST_F(GemForgeTest, GemsOfOneKindTellWhatTheyDoTogether)
 {
     auto& health = game.Add<BonusAdditiveAttributeSetting>("health");

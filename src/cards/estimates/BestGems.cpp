@@ -87,8 +87,10 @@ std::vector<int> BestGems::GetBasis() const
             basis.push_back(uid);
             basis.push_back(cards.GetCard(uid)->GetLevel());
         }
-    for (const GemInventoryItem* gem : gear.GetSpareGems())
-        basis.push_back(gem->ItemUID());
+    for (const GemInventoryItem* gem : gear.GetSpareGems()) // another one may have got a melted one's id
+        basis.insert(basis.end(),
+            {gem->ItemUID(), static_cast<int>(std::hash<ItemSettingsID>()(gem->GetSettingsID())),
+                static_cast<int>(gem->GetEquipSlot()), CharacterInventoryService::GetScore(*gem)});
     return basis;
 }
 
