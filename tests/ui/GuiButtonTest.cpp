@@ -34,6 +34,7 @@ struct GuiButtonTest : UiTest {
     }
     void OnClick() { ++Clicks; }
     void Leave() { Button.object().setActive(false); }
+    void SpendAll() { Button.setInteractable(false); }
 
     /// Presses the first button for so long. Finger and window: half of the canvas.
     void Hold(double seconds, eng::Vec2 release = {100, 75})
@@ -149,6 +150,7 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         int Clicks;
         const char* Name = "Back"; // as on the page
         const char* Kind = "OnRelease";
+        bool WasGrey = false; // what was tapped
     };
     const Case cases[] = {
         {"an impatient finger", "GuiButton", true, 0.3, {104, 77}, 0},
@@ -161,6 +163,8 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         {"long after it has gone on", "CurtainButton", false, 1, {104, 77}, 1},
         {"the dice below cost, too", "CurtainButton", false, 0.3, {104, 77}, 0, "Throw",
             "HoldToToggleAutoplay"},
+        {"it was grey, and has led to the shop", "GuiButton", true, 0.5, {104, 77}, 0, "Buy", "OnRelease",
+            true},
     };
     Button.object().setActive(false); // it lies there, too
     eng::Object& page = element<eng::Image>(canvas.object(), {0, 0, 1080, 1920}).object();
@@ -169,6 +173,7 @@ TEST_F(GuiButtonTest, SpendsNothingOnTheSecondTapForAPageThatHasGone)
         element<eng::Image>(page, {100, 100, 300, 100});
         page.children().back()->add(c.Before);
         page.children().back()->setName("Back");
+        page.children().back()->get<GuiButton>()->setInteractable(!c.WasGrey);
         GuiButton& button = Make({100, 100, 300, 100});
         button.object().setFirst();
         button.object().setName(c.Name);
@@ -216,4 +221,19 @@ TEST_F(GuiButtonTest, ASecondTapIsNotForTheButtonThatComesInItsPlace)
         tap({104, 77});
         EXPECT_EQ(Clicks, c.Clicks) << c.Why;
     }
+}
+
+TEST_F(GuiButtonTest, ASecondTapDoesNotAskForWhatTheFirstHasSpent)
+{
+    Button.SetListener({this, &GuiButtonTest::SpendAll});
+    Button.Refused.add({this, &GuiButtonTest::OnClick}); // leads to where more is sold
+    Wait(1);
+    for (int taps = 0; taps < 4; ++taps) { // as long as it rises
+        tap({100, 75});
+        Wait(0.25);
+    }
+    EXPECT_EQ(Clicks, 0);
+    Wait(0.5);
+    tap({100, 75});
+    EXPECT_EQ(Clicks, 1) << "now the player asks";
 }

@@ -51,6 +51,8 @@ Tap TapOn(const eng::Object& object, const eng::PointerData& pointer)
 double PauseBetween(const Tap& last, const Tap& now)
 {
     const bool isSame = last.Name == now.Name; // like the way back over several pages, or the next row
+    if (last.Button == now.Button) // the first tap may have spent all that there was
+        return now.Button->get<GuiButton>()->isInteractable() ? 0 : DoubleTapTime;
     if (last.Screen == now.Screen) {
         const bool isStill = last.Button && last.Button->isActive();
         return isStill || isSame || last.IsOnCurtain || now.IsOnCurtain ? 0 : DoubleTapTime;
@@ -112,7 +114,7 @@ void GuiButton::Remember(const eng::Object& tapped, const eng::PointerData& poin
 
 bool GuiButton::HasJustClicked() const
 {
-    return IsBlocked(m_BlockedUntil);
+    return IsBlocked(m_BlockedUntil + DoubleTapTime);
 }
 
 bool GuiButton::IsAbove(const eng::Object* part) const
@@ -184,7 +186,9 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
         eng::stop(m_Pressed);
         m_Autorepeats = 0;
         PressScaleEffect(false);
-        return Refuse();
+        if (IsMeantFor(*this, pointer))
+            Refuse();
+        return;
     }
     // by design: a finger at its edge may slip off, as long as it doesn't move away
     const bool isClick = isUsable() && pointer.isClickPossible && pointer.button == 0 && !IsCovered(under);
