@@ -153,7 +153,10 @@ TEST_F(PlayBattle, CountsDownForWhoComesBackFromAnotherApp)
     eng::App::current().setPaused(true);
     eng::App::current().setPaused(false);
     player.ComeTo("ExitGameplay");
-    player.Tap("Go on");
+    const eng::Vec2 goOn = player.PixelOf("Go on");
+    player.Tap(goOn);
+    player.Wait(0.24);
+    player.Tap(goOn); // the other half of a double tap skips nothing
     player.ComeTo("Countdown");
     player.Tap("Skip");
     player.Wait(0.3);

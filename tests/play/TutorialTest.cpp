@@ -577,14 +577,20 @@ TEST(Tutorial, PlaysAFilmThatWaitsForThePlayer)
     Delver player;
     EXPECT_FALSE(player.Sees("Go on"));
     player.Tap("Skip");
-    player.Wait(0.1);
+    player.Wait(0.3);
     player.Tap("Go on");
     player.Wait(1);
     EXPECT_FALSE(player.Sees("Go on"));
     player.Wait(3);
     player.Tap("Go on");
+    const eng::Vec2 enter = player.PixelOf("Enter"); // the film hides it
+    for (int taps = 0; taps < 5; ++taps) { // an eager finger skips the rest
+        player.Wait(0.15);
+        player.Tap(enter);
+    }
     player.Wait(2);
     EXPECT_FALSE(player.Sees("Three floors"));
+    EXPECT_EQ(player.Scenery(), "Dungeon");
     EXPECT_TRUE(player.Service<TutorialService>().IsTutorialFinished(
         Named<TutorialSettingId>("Tutorials/Tutorials/Dungeon Page")));
     player.CloseGame();
