@@ -29,8 +29,9 @@ class FadingButtonWidget final : public ScreenWidget, public IInitializeWithCont
     {
         const bool isHeld = m_Button->isPressed();
         m_HeldTime = isHeld ? m_HeldTime + eng::realFrameTime() : 0;
-        if (!std::exchange(m_WasTapped, false) && !isHeld && eng::Input::current().wasPressed())
-            m_StaysOpen = false;
+        if (!std::exchange(m_WasTapped, false) && !isHeld && eng::Input::current().wasPressed()
+            && std::exchange(m_StaysOpen, false))
+            GuiButton::Rest(); // what comes back under the finger wasn't meant
         const bool isLooking = isHeld || m_StaysOpen;
         if (isLooking || m_Alpha < 1)
             Fade(m_Alpha + eng::realFrameTime() / (isLooking ? -m_FadeOutTime : m_FadeInTime));

@@ -115,6 +115,8 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
         << "a tap is enough, until the next one";
     player.Tap(card);
     player.Tap(card); // before it can be seen again
+    player.Wait(0.04);
+    player.Tap(card); // and when it has just come back
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Details")) << "it has chosen nothing";
     player.Tap("Offered card");
