@@ -164,7 +164,7 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     const CastleOwner player = Owner();
     SaveCopy device(local.value_or("")), lastGood(hadSave ? m_LocalSave.ReadLastGood() : "");
     const bool isTheirs = hadSave && device.MayBeOf(player); // not who else plays here, or has deleted it all
-    if (useLocalSave && cloudCopy.empty() && !isTheirs)
+    if (useLocalSave && !isTheirs)
         lastGood = OtherCastles::LastOf(player);
     LoadBest(
         SaveCopies(SaveCopy(cloudCopy), std::move(device), std::move(lastGood), player), local.has_value());

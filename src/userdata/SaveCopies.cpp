@@ -85,8 +85,9 @@ std::vector<const SaveCopy*> SaveCopies::Ordered() const
             copies.push_back(copy);
     const bool hasDeviceWaited // since the cloud's copy: clocks have gone on
         = Device.Time > Cloud.Time && Device.IsPartOf(Cloud) && Cloud.IsPartOf(Device);
+    const bool isDeviceOurs = Device.IsDocument && IsOurs(Device);
     const auto rank = [&](const SaveCopy* copy) { // whoever has put an older save there wants that one
-        return copy == &LastGood && Device.IsDocument
+        return copy == &LastGood && isDeviceOurs
             ? std::pair(std::min(copy->Version, Device.Version), false)
             : std::pair(copy->Version, copy == &Device && hasDeviceWaited);
     };
@@ -119,7 +120,7 @@ SaveCopies::Outcome SaveCopies::After(const SaveCopy* played) const
     const bool isDeviceDamaged = !Device.IsDocument || hasFailed(Device);
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood}) {
         if (copy == played || !copy->IsDocument || (copy == &LastGood && !isDeviceDamaged))
-            continue; // beside a whole save the last good one holds nothing more
+            continue; // it holds nothing more than a whole save, or lies aside already
         const bool isOwn = played && copy->MayBeOf(m_Player);
         if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played->Version, played->Time))
             outcome.Replaced.push_back(copy);

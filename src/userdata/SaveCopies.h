@@ -38,7 +38,7 @@ struct SaveCopy {
 /// What a start may load the player from: it answers which copy is played, and what becomes of the others.
 class SaveCopies {
 public:
-    /// `lastGood` counts only where there is a save on the device.
+    /// `lastGood`: what lies here beside the device's save, or had given way to another player's.
     SaveCopies(SaveCopy cloud, SaveCopy device, SaveCopy lastGood, CastleOwner player);
 
     const SaveCopy Cloud, Device, LastGood;

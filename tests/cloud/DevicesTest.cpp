@@ -192,6 +192,11 @@ TEST_F(CloudTest, WhatWasPaidForIsThereAfterSomebodyElseHasPlayed)
     server.SetMood(Mood::HangsUp);
     OwnDevice(phone).Buy("without a net");
     server.Wake();
+    {
+        OwnDevice device(tablet);
+        device.FightAndSave(5); // it has the newer save
+        device.SaveInCloud();
+    }
     server.Join(phone.Path(), "bert-of-the-wall");
     EXPECT_FALSE(OwnDevice(phone).Owns("without a net"));
     server.Join(phone.Path(), "anna-of-the-wall");
@@ -227,6 +232,20 @@ TEST_F(CloudTest, WhoSharesADeviceFindsTheirOwnCastleAgain)
                 device.FightAndSave(battles);
             }
     }
+}
+
+TEST_F(CloudTest, WhoPlayedWithoutANetGoesOnFromThereAfterSomebodyElse)
+{
+    OwnDevice(phone).SaveInCloud();
+    server.SetMood(Mood::HangsUp);
+    OwnDevice(phone).FightAndSave(3);
+    server.Wake();
+    server.Join(phone.Path(), "bert-of-the-wall");
+    OwnDevice(phone).Wait(1);
+    server.Join(phone.Path(), "anna-of-the-wall");
+    OwnDevice device(phone);
+    EXPECT_EQ(device.Battles(), 3);
+    EXPECT_TRUE(device.Service<IOtherCastles>().GetOtherCastles().empty());
 }
 
 TEST_F(CloudTest, NobodyGetsWhatAnotherAccountHasPaidFor)
