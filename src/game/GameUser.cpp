@@ -89,11 +89,13 @@ void GameUser::PrepareForSave()
     Database().SetupUser(m_CommonData->GetLevel() >= FirstLevelInCloud, IsPayer());
     Document().LastTime = Service<ITimeService>().UtcNow().ticks();
     Document().UserType = IsPayer() ? "Exclusive" : "Unknown";
-    if (Database().IsSigned()) {
+    const bool isSigned = Database().IsSigned();
+    if (isSigned) {
         Document().UserId = Database().GetUserId();
         eng::Preferences::current().set(MainUserIdKey, Document().UserId);
     }
-    if (const std::string mark = Service<IFirebaseService>().GetPlayerMark(); !mark.empty())
+    const std::string mark = Service<IFirebaseService>().GetPlayerMark();
+    if (!mark.empty() && (isSigned || Document().UserId.empty())) // else it may be another player's account
         Document().PlayerMark = mark;
     eng::Preferences::current().save(); // the player's language is there, too
 }

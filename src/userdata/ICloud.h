@@ -10,8 +10,6 @@ namespace Corvane {
 
 class IAuthenticateService : public virtual Locatable {
 public:
-    static constexpr std::string_view GuestIdStart = "NSAU_417_"; // of ids that no platform has given
-
     /// Ends when the platform has answered; with a known player it need not wait for that.
     virtual eng::Task<> Authenticate(bool forceWaitForAuthenticate) = 0;
     virtual bool IsAuthenticated() const = 0;
@@ -29,7 +27,8 @@ public:
     virtual void CreateApp() = 0;
     virtual void Init(bool debugUser, bool hasDebugIdentifier) = 0;
     virtual eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) = 0;
-    /// Tells the platform's players apart, also without a net or an account; empty for guests.
+    /// Tells players apart who could have accounts, also before they do and without a net. Empty for guests,
+    /// and where there is no cloud: a castle belongs to the device then, whoever signs in on the platform.
     virtual std::string GetPlayerMark() const = 0;
 };
 

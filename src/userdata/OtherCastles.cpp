@@ -81,7 +81,7 @@ SaveCopy OtherCastles::LastOf(const CastleOwner& player)
         SaveCopy castle(text);
         // Clocks may err, histories don't.
         const bool isLater = last.IsPartOf(castle) || (!castle.IsPartOf(last) && castle.Time > last.Time);
-        if (isLater && !castle.Owner.Mark.empty() && castle.IsOf(player) && CanBePlayed(text))
+        if (isLater && castle.HasOwner() && castle.IsOf(player) && CanBePlayed(text))
             last = std::move(castle);
     }
     return last;

@@ -5,14 +5,19 @@
 #include "engine/data/Json.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Corvane {
 
 namespace {
 
-bool AreKnown(const std::string& one, const std::string& other)
+/// None when nobody can tell. The account comes first: older builds hand on marks that they don't know.
+std::optional<bool> AreSame(const CastleOwner& one, const CastleOwner& other)
 {
-    return !one.empty() && !other.empty();
+    for (const auto part : {&CastleOwner::Account, &CastleOwner::Mark})
+        if (!(one.*part).empty() && !(other.*part).empty())
+            return one.*part == other.*part;
+    return std::nullopt;
 }
 
 } // namespace
@@ -47,15 +52,12 @@ bool SaveCopy::IsPartOf(const SaveCopy& later) const
 
 bool SaveCopy::MayBeOf(const CastleOwner& player) const
 {
-    return !(AreKnown(Owner.Account, player.Account) && Owner.Account != player.Account)
-        && !(AreKnown(Owner.Mark, player.Mark) && Owner.Mark != player.Mark);
+    return AreSame(Owner, player).value_or(true);
 }
 
 bool SaveCopy::IsOf(const CastleOwner& player) const
 {
-    const bool hasOwner = !Owner.Account.empty() || !Owner.Mark.empty();
-    return MayBeOf(player)
-        && (!hasOwner || AreKnown(Owner.Account, player.Account) || AreKnown(Owner.Mark, player.Mark));
+    return AreSame(Owner, player).value_or(!HasOwner());
 }
 
 SaveCopies::SaveCopies(SaveCopy cloud, SaveCopy device, SaveCopy lastGood, CastleOwner player)

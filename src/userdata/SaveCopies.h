@@ -29,6 +29,7 @@ struct SaveCopy {
     std::string PlayerId; // all copies of one castle share it
     SaveHistory History;
 
+    bool HasOwner() const { return !Owner.Account.empty() || !Owner.Mark.empty(); }
     bool MayBeOf(const CastleOwner& player) const; // nothing speaks against it
     bool IsOf(const CastleOwner& player) const; // something speaks for it, or it has no owner
     /// All that was played in it was played in that one, too.

@@ -248,6 +248,39 @@ TEST_F(CloudTest, WhoPlayedWithoutANetGoesOnFromThereAfterSomebodyElse)
     EXPECT_TRUE(device.Service<IOtherCastles>().GetOtherCastles().empty());
 }
 
+TEST_F(CloudTest, ACastleOfAnOlderBuildStaysWithItsAccount)
+{
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud();
+        device.FightAndSave(1);
+    }
+    eng::Json save = eng::Json::parse(eng::Folder(phone.Path()).readText("UserDataV2.json"));
+    save.remove("Player");
+    std::ofstream(phone.Path() + "/UserDataV2.json") << save.toText();
+    struct Start {
+        const char* Player;
+        Mood Net;
+        int Battles;
+    };
+    const Start starts[] = {
+        {"anna-of-the-wall", Mood::HangsUp, 1},
+        {"bert-of-the-wall", Mood::HangsUp, 1}, // nobody can tell yet
+        {"anna-of-the-wall", Mood::HangsUp, 1},
+        {"bert-of-the-wall", Mood::Fine, 0},
+        {"anna-of-the-wall", Mood::Fine, 1},
+    };
+    for (const Start& start : starts) {
+        SCOPED_TRACE(start.Player);
+        server.SetMood(start.Net);
+        server.Join(phone.Path(), start.Player);
+        OwnDevice device(phone);
+        device.Wait(1);
+        EXPECT_EQ(device.Battles(), start.Battles);
+        EXPECT_TRUE(device.Service<IOtherCastles>().GetOtherCastles().empty());
+    }
+}
+
 TEST_F(CloudTest, NobodyGetsWhatAnotherAccountHasPaidFor)
 {
     server.Join(tablet.Path(), "bert-of-the-wall");

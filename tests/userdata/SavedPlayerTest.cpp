@@ -373,6 +373,30 @@ TEST(SaveCopy, GoesByTheBattlesWhereTheHistoryIsTooLong)
     }
 }
 
+TEST(SaveCopy, BelongsToAnAccountOrElseToThePlatformsPlayer)
+{
+    struct Case {
+        const char* Why;
+        CastleOwner Castle, Player;
+        bool MayBe, Is;
+    };
+    const Case cases[] = {
+        {"a guest's", {}, {"anna", "a"}, true, true},
+        {"an older build's, without a net", {"anna", ""}, {"", "a"}, true, false},
+        {"her own before she has an account", {"", "a"}, {"anna", "a"}, true, true},
+        {"her brother's", {"", "b"}, {"anna", "a"}, false, false},
+        {"hers, with the mark that an older build has left there", {"anna", "b"}, {"anna", "a"}, true, true},
+        {"that of an account that is gone", {"lost", "a"}, {"anna", "a"}, false, false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        SaveCopy castle("");
+        castle.Owner = c.Castle;
+        EXPECT_EQ(castle.MayBeOf(c.Player), c.MayBe);
+        EXPECT_EQ(castle.IsOf(c.Player), c.Is);
+    }
+}
+
 TEST_F(SavedPlayerTest, SavesOnlyWhatChangedAndManyAtOnce)
 {
     TestCloud cloud;

@@ -16,6 +16,7 @@ namespace Corvane {
 namespace {
 
 constexpr std::string_view UserKey = "UserKey";
+constexpr std::string_view NoServiceUserKey = "NSAU_417_"; // how ids begin that no platform has given
 constexpr double Patience = 30; // real seconds for the platform's answer
 
 /// As the cloud's accounts take it.
@@ -34,7 +35,7 @@ public:
     eng::Task<> Authenticate(bool forceWaitForAuthenticate) override
     {
         m_UserId = Stored();
-        const bool isPlatformId = !m_UserId.empty() && !m_UserId.starts_with(GuestIdStart);
+        const bool isPlatformId = !m_UserId.empty() && !m_UserId.starts_with(NoServiceUserKey);
         if (!Service<IPlatformGameServices>().IsAvailable()) {
             m_TellThatThereIsNone();
             m_IsAuthenticated = false;
@@ -76,7 +77,7 @@ private:
         m_UserId = Stored();
         if (!m_UserId.empty())
             return;
-        m_UserId = Cleaned(std::string(GuestIdStart) + eng::Guid::random().toShortText()
+        m_UserId = Cleaned(std::string(NoServiceUserKey) + eng::Guid::random().toShortText()
             + eng::Guid::random().toShortText());
         Store();
     }

@@ -48,11 +48,8 @@ public:
     }
     std::string GetPlayerMark() const override
     {
-        if (m_AuthCode.empty() || m_AuthCode.starts_with(IAuthenticateService::GuestIdStart))
-            return "";
-        constexpr size_t Length
-            = 8; // tells a family apart, and doesn't give away the code, which is a secret
-        return eng::toHex(eng::sha1(eng::bytesOf(m_AuthCode))).substr(0, Length);
+        constexpr size_t Length = 8; // enough for a family; the code itself is a secret
+        return CanSignIn() ? eng::toHex(eng::sha1(eng::bytesOf(m_AuthCode))).substr(0, Length) : "";
     }
 
     // --- ICloudAccount
