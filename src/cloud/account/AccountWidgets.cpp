@@ -52,8 +52,8 @@ class CloudUserWidget final : public ScreenWidget {
     void Setup()
     {
         const bool isInCloud = Service<IUserCloudSync>().IsInCloud();
-        const bool isOutdated = Service<IUser>().GetLocalSaveFate() == LocalSaveFate::OfNewerBuild;
-        m_SignInCloudSaveGroup->setActive(Service<ICloudAccount>().CanSignIn() && !isInCloud && !isOutdated);
+        const bool isKept = Service<IUser>().IsKept();
+        m_SignInCloudSaveGroup->setActive(Service<ICloudAccount>().CanSignIn() && !isInCloud && isKept);
         m_CloudSaveEnabledGroup->setActive(isInCloud);
     }
 
