@@ -107,6 +107,21 @@ TEST_F(SoundServiceTest, StopsTheGamesSoundsWithTheGame)
     EXPECT_EQ(Heard().size(), 0u);
 }
 
+TEST_F(SoundServiceTest, MakesUpForNoneOfTheShotsThatNobodyHeard)
+{
+    const AudioActionSetup& shot = Add("shot", {"two"});
+    Service.Play(IdOf(shot), SoundOf::Game);
+    Advance(0.5);
+    Service.OnAppGameFocus(false); // the battle goes on behind another window
+    for (int i = 0; i < 20; ++i) {
+        Service.Play(IdOf(shot), SoundOf::Game);
+        Advance(0.25);
+    }
+    Service.OnAppGameFocus(true);
+    Advance(0.25);
+    EXPECT_EQ(Heard().size(), 1u) << "the one that was heard before goes on";
+}
+
 TEST_F(SoundServiceTest, LoopsWhileSomebodyKeepsThemAlive)
 {
     AudioActionSetup& flight = Add("flight", {"two"});

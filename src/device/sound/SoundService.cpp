@@ -52,6 +52,8 @@ SoundId SoundService::Play(const AudioActionSettingsId& action, SoundOf of, floa
     const AudioActionSetup* setup = m_Settings && action.IsValid() ? m_Settings->GetAction(action) : nullptr;
     if (!setup || !m_Sources)
         return {};
+    if ((m_IsAppPaused || !m_HasFocus) && !setup->Loop)
+        return {}; // a battle behind other windows would make up for all of it at once
     Playing& playing = TakeFree();
     playing.Setup = setup;
     playing.Of = of;
