@@ -298,6 +298,8 @@ void Window::rumble(float strength, int milliseconds)
 {
     if (!currentOrNone() || !current().m_gamepad)
         return;
+    if (strength > 0 && !App::current().hasFocus())
+        return; // the player's hands may be at another game
     const auto power = static_cast<Uint16>(std::clamp(strength, 0.f, 1.f) * 0xFFFF);
     SDL_GameControllerRumble(current().m_gamepad, power, power, static_cast<Uint32>(milliseconds));
 }
