@@ -194,6 +194,11 @@ void Window::handle(const SDL_Event& event)
         return handleFinger(event);
     case SDL_CONTROLLERDEVICEADDED:
         return findGamepad();
+    case SDL_AUDIODEVICEADDED:
+    case SDL_AUDIODEVICEREMOVED:
+        if (m_isShown)
+            Audio::current().openDevice();
+        return;
     default:
         return;
     }

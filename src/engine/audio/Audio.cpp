@@ -30,6 +30,11 @@ Audio::~Audio()
 
 void Audio::openDevice()
 {
+    if (m_device != 0) {
+        if (SDL_GetAudioDeviceStatus(m_device) != SDL_AUDIO_STOPPED)
+            return;
+        SDL_CloseAudioDevice(std::exchange(m_device, 0));
+    }
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Rate;
     wanted.format = AUDIO_F32SYS;
@@ -47,9 +52,9 @@ void Audio::openDevice()
 
 void Audio::advance()
 {
+    const auto now = static_cast<int64_t>(sinceStart() * Mixer::Rate);
+    const int64_t samples = now - std::exchange(m_passed, now);
     if (m_device == 0) {
-        const auto now = static_cast<int64_t>(sinceStart() * Mixer::Rate);
-        const int64_t samples = now - std::exchange(m_passed, now);
         if (m_listener) {
             m_heard.resize(static_cast<size_t>(samples));
             m_mixer.mix(m_heard);

@@ -16,7 +16,8 @@ public:
     Audio() = default;
     ~Audio();
 
-    /// From now on the system's sound device plays; without one everything stays as it is.
+    /// From now on the system's sound device plays; without one everything stays as it is. Call it again when
+    /// devices have come or gone: perhaps its own was lost.
     void openDevice();
     /// Hears in each frame what players would, as long as no device plays: for tools that measure it.
     using Listener = std::function<void(std::span<const Vec2> samples)>;
@@ -39,7 +40,7 @@ private:
     Mixer m_mixer;
     std::map<std::string, SoundGroup, std::less<>> m_groups; // they stay where they are: voices point to them
     uint32_t m_device = 0;
-    int64_t m_passed = 0; // samples since the start, without a device
+    int64_t m_passed = 0; // samples since the start: without a device, sounds follow the frames
     Listener m_listener; // may be none
     std::vector<Vec2> m_heard; // by the listener, in this frame
     double m_clock = 0;

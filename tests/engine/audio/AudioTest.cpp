@@ -1,8 +1,11 @@
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Vorbis.h"
 
 #include <gtest/gtest.h>
+
+#include <SDL.h>
 
 #include <cstring>
 #include <fstream>
@@ -194,6 +197,27 @@ TEST_F(AudioTest, GroupVolumesStayBetweenSilentAndAsRecorded)
         audio.setVolume("Music", wanted);
         EXPECT_EQ(audio.volume("Music"), held);
     }
+}
+
+/// Its headphones are pulled out, or the system's sound server begins anew.
+TEST(Audio, TakesAnotherDeviceWhenItsOwnIsLost)
+{
+    const TemporaryFolder folder;
+    const std::string next = folder.Path() + "/next", unneeded = folder.Path() + "/unneeded";
+    const auto plugIn = [](const std::string& file) { // SDL has a device that writes what it plays
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+        Audio::current().openDevice();
+    };
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    Engine engine{{}};
+    plugIn("/dev/full"); // which fails at once
+    SDL_Event event{};
+    while (event.type != SDL_AUDIODEVICEREMOVED)
+        ASSERT_TRUE(SDL_WaitEventTimeout(&event, 10'000));
+    plugIn(next);
+    EXPECT_TRUE(std::filesystem::exists(next));
+    plugIn(unneeded);
+    EXPECT_FALSE(std::filesystem::exists(unneeded)) << "the present one plays on";
 }
 
 std::vector<uint8_t> readFile(const char* path)
