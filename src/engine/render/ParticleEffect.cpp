@@ -58,7 +58,7 @@ float ParticleEffect::playsAtLeast() const
         if (effect.m_isEmitting)
             longest = std::max(longest, static_cast<double>(effect.m_duration - effect.m_time));
         for (const Particle& particle : effect.m_particles)
-            longest = std::max(longest, particle.born + static_cast<double>(particle.life) - effect.m_clock);
+            longest = std::max(longest, particle.death() - effect.m_clock);
     });
     return static_cast<float>(longest);
 }
@@ -124,11 +124,17 @@ float ParticleEffect::chance()
 void ParticleEffect::emit(float from, float to)
 {
     for (const ParticleEmitter& kind : m_emitters) {
-        const float rate = kind.rate * crowdOn(m_length);
-        const auto begunAt = [&](float time) { return std::floor(std::max(time - kind.delay, 0.f) * rate); };
-        int count = static_cast<int>(begunAt(to) - begunAt(from));
-        if (from < kind.delay && kind.delay <= to)
-            count += kind.burst;
+        int count = from < kind.delay && kind.delay <= to ? kind.burst : 0;
+        if (kind.rate > 0) {
+            const float rate = kind.rate * crowdOn(m_length);
+            const auto begunAt
+                = [&](float time) { return std::floor(std::max(time - kind.delay, 0.f) * rate); };
+            count += static_cast<int>(begunAt(to) - begunAt(from));
+        }
+        if (count == 0) // as in most frames
+            continue;
+        if (m_clock >= m_nextDeath)
+            removeDead();
         count = static_cast<int>(std::ceil(static_cast<float>(count) * s_density));
         while (count-- > 0 && m_particles.size() < m_particles.capacity())
             add(kind);
@@ -154,7 +160,7 @@ void ParticleEffect::add(const ParticleEmitter& kind)
     particle.seed = m_chance;
     if (!kind.colours.empty())
         particle.colour = kind.colours[m_chance % kind.colours.size()];
-    m_nextDeath = std::min(m_nextDeath, m_clock + static_cast<double>(particle.life));
+    m_nextDeath = std::min(m_nextDeath, particle.death());
     m_particles.push_back(particle);
 }
 
@@ -162,10 +168,9 @@ void ParticleEffect::removeDead()
 {
     m_nextDeath = std::numeric_limits<double>::infinity();
     std::erase_if(m_particles, [this](const Particle& particle) {
-        const double death = particle.born + static_cast<double>(particle.life);
-        if (death <= m_clock)
+        if (particle.death() <= m_clock)
             return true;
-        m_nextDeath = std::min(m_nextDeath, death);
+        m_nextDeath = std::min(m_nextDeath, particle.death());
         return false;
     });
 }
@@ -173,8 +178,6 @@ void ParticleEffect::removeDead()
 void ParticleEffect::advance(float seconds)
 {
     m_clock += static_cast<double>(seconds);
-    if (m_clock >= m_nextDeath)
-        removeDead();
     if (!m_isEmitting)
         return;
     const float before = m_time;

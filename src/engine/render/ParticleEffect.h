@@ -53,17 +53,19 @@ private:
         float life, size, angle, spin;
         uint32_t seed;
         Colour colour;
+
+        double death() const { return born + static_cast<double>(life); }
     };
     template <class Call> void forTree(const Call& call) const;
     void makeOwnRoom();
-    void removeDead();
+    void removeDead(); // to make room for others
     void begin();
     void emit(float from, float to);
     void add(const ParticleEmitter& kind);
     float chance(); // 0 to 1
     float pick(Vec2 range) { return eng::mix(range.x, range.y, chance()); }
 
-    std::vector<Particle> m_particles; // has room for as many as can live at once
+    std::vector<Particle> m_particles; // has room for as many as can live at once; some may be dead
     double m_clock = 0,
            m_nextDeath = 0; // seconds; where particles are is only worked out when they are painted
     size_t m_runningPlace = 0; // in the list of running ones

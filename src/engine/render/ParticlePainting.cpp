@@ -146,7 +146,8 @@ void ParticleEffect::paint(PaintList& list, const FlatView& view) const
 {
     ParticleBrush brush(*this, list, view);
     for (const Particle& particle : m_particles)
-        brush.paint(particle);
+        if (m_clock < particle.death())
+            brush.paint(particle);
 }
 
 } // namespace eng
