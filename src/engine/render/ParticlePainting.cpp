@@ -59,6 +59,12 @@ public:
     }
 
 private:
+    Colour ink()
+    {
+        if (!m_ink)
+            m_ink = paletteColour("ink");
+        return *m_ink;
+    }
     Vec3 at(Vec2 offset) const { return m_centre + m_view.right * offset.x + m_view.up * offset.y; }
 
     void paintShard(const ParticleEffect::Particle& particle)
@@ -77,7 +83,7 @@ private:
         }
         if (kind.ink > 0) {
             grow({outline.data(), count}, kind.ink * m_scale, grown);
-            fill({grown.data(), count}, paletteColour("ink").withAlpha(m_colour.a));
+            fill({grown.data(), count}, ink().withAlpha(m_colour.a));
         }
         fill({outline.data(), count}, m_colour);
     }
@@ -133,6 +139,7 @@ private:
     const FlatView& m_view;
     const Mat4& m_place;
     float m_scale;
+    std::optional<Colour> m_ink; // looked up once: an effect has many splinters
 
     // Of the present particle.
     float m_age = 0; // seconds
@@ -144,6 +151,8 @@ private:
 
 void ParticleEffect::paint(PaintList& list, const FlatView& view) const
 {
+    if (m_particles.empty())
+        return;
     ParticleBrush brush(*this, list, view);
     for (const Particle& particle : m_particles)
         if (m_clock < particle.death())
