@@ -1,8 +1,10 @@
 #include "engine/objects/Scene.h"
 
 #include "Allocations.h"
+#include "engine/data/Random.h"
 #include "engine/objects/Callback.h"
 
+#include <glm/gtc/matrix_transform.hpp>
 #include <gtest/gtest.h>
 
 namespace {
@@ -114,6 +116,42 @@ TEST_F(ObjectTest, CopiesPointIntoTheCopyAndOutliveTheirPooledLives)
     EXPECT_THROW(taken->object(), Error);
     EXPECT_TRUE(Handle<Recorder>(reference).exists());
     EXPECT_NE(Handle<Recorder>(reference), taken);
+}
+
+/// Worked out anew from what each object says of itself.
+Mat4 placeOf(const Object& object)
+{
+    const Mat4 own
+        = glm::scale(glm::translate(Mat4(1), object.localPosition()) * glm::mat4_cast(object.localRotation()),
+            object.localScale());
+    return object.parent() ? placeOf(*object.parent()) * own : own;
+}
+
+TEST_F(ObjectTest, StandsWhereAllAboveItHavePutIt)
+{
+    Generator random(7);
+    const auto vector = [&](float low, float high) {
+        return Vec3(random.range(low, high), random.range(low, high), random.range(low, high));
+    };
+    std::vector<Object*> objects;
+    for (int i = 0; i < 6; ++i)
+        objects.push_back(&create("object", i > 0 ? objects.back() : nullptr));
+    for (int step = 0; step < 2000; ++step) {
+        Object &changed = *objects[random.range(0u, 6u)], &other = *objects[random.range(0u, 6u)];
+        const int change = random.range(0, 8);
+        if (change == 0)
+            changed.setLocalScale(vector(0.8f, 1.2f));
+        else if (change == 1)
+            changed.setLocalAngles(vector(0, 360));
+        else if (change == 2 && !other.isBelow(changed))
+            changed.setParent(&other, KeepPlace::Local);
+        else
+            changed.setLocalPosition(vector(-1, 1));
+        const Object& seen = *objects[random.range(0u, 6u)]; // what the others remember grows old
+        const Mat4 expected = placeOf(seen), &found = seen.worldMatrix();
+        for (int column = 0; column < 4; ++column)
+            ASSERT_LT(glm::distance(found[column], expected[column]), 0.001f) << "step " << step;
+    }
 }
 
 TEST(Notice, KeepsNoPlaceForListenersThatLeft)

@@ -8,6 +8,16 @@
 
 namespace eng {
 
+namespace {
+
+/// As a product of matrices has it, to the bit.
+Vec4 productColumn(const Mat4& left, Vec4 right)
+{
+    return left[0] * right.x + left[1] * right.y + left[2] * right.z + left[3] * right.w;
+}
+
+} // namespace
+
 Object::Object(std::string_view name)
     : m_name(name)
 {
@@ -35,6 +45,7 @@ void Object::attach(Object* parent, Scene* scene, size_t index)
         return;
     auto& list = siblings();
     list.insert(list.begin() + static_cast<ptrdiff_t>(std::min(index, list.size())), this);
+    forgetWorldTurn();
     placementChanged();
     tellTreeChanged();
 }
@@ -183,6 +194,7 @@ void Object::setLocalRotation(const Quat& rotation)
     if (m_rotation == rotation)
         return;
     m_rotation = rotation;
+    forgetWorldTurn();
     placementChanged();
 }
 
@@ -191,6 +203,7 @@ void Object::setLocalScale(Vec3 scale)
     if (m_scale == scale)
         return;
     m_scale = scale;
+    forgetWorldTurn();
     placementChanged();
 }
 
@@ -219,6 +232,15 @@ void Object::forgetWorldMatrix()
     }
 }
 
+void Object::forgetWorldTurn()
+{
+    if (!m_worldTurnIsValid) // then no child's is either
+        return;
+    m_worldTurnIsValid = false;
+    for (Object* child : m_children)
+        child->forgetWorldTurn();
+}
+
 void Object::tellTreeChanged()
 {
     for (const Object* object = this; object; object = object->m_parent)
@@ -230,10 +252,16 @@ const Mat4& Object::worldMatrix() const
 {
     if (m_worldIsValid)
         return m_world;
-    const glm::mat3 turned = glm::mat3_cast(m_rotation);
-    const Mat4 local(Vec4(turned[0] * m_scale.x, 0), Vec4(turned[1] * m_scale.y, 0),
-        Vec4(turned[2] * m_scale.z, 0), Vec4(localPosition(), 1));
-    m_world = m_parent ? m_parent->worldMatrix() * local : local;
+    const Mat4* const above = m_parent ? &m_parent->worldMatrix() : nullptr;
+    const auto place
+        = [&](int column, Vec4 local) { m_world[column] = above ? productColumn(*above, local) : local; };
+    if (!m_worldTurnIsValid) {
+        const glm::mat3 turned = glm::mat3_cast(m_rotation);
+        for (int axis = 0; axis < 3; ++axis)
+            place(axis, Vec4(turned[axis] * m_scale[axis], 0));
+        m_worldTurnIsValid = !m_parent || m_parent->m_worldTurnIsValid; // a placer may ask while that changes
+    }
+    place(3, Vec4(localPosition(), 1));
     m_worldIsValid = true;
     return m_world;
 }

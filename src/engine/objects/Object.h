@@ -135,6 +135,7 @@ private:
     void setScene(Scene* scene);
     void refreshActive();
     void forgetWorldMatrix();
+    void forgetWorldTurn();
     void tellTreeChanged();
     std::vector<Object*>& siblings() const;
 
@@ -150,6 +151,7 @@ private:
     Quat m_rotation{1, 0, 0, 0};
     mutable Mat4 m_world{1};
     mutable bool m_worldIsValid = false;
+    mutable bool m_worldTurnIsValid = false; // its first three columns are: most things only move
 
     int m_layer = 0;
     bool m_on = true;
