@@ -13,12 +13,13 @@ Strips::Cover Strips::coverOf(Vec3 low, Vec3 high)
 
 void Strips::move(size_t number, Cover from, Cover to)
 {
-    Block& block = m_blocks[number / 64];
+    Block& block = m_blocks[number / BlockSize];
+    const size_t word = number % BlockSize / 64;
     const uint64_t solid = uint64_t(1) << number % 64;
     for (uint64_t changed = from.x ^ to.x; changed; changed &= changed - 1)
-        block.x[static_cast<size_t>(std::countr_zero(changed))] ^= solid;
+        block.x[static_cast<size_t>(std::countr_zero(changed))][word] ^= solid;
     for (uint64_t changed = from.z ^ to.z; changed; changed &= changed - 1)
-        block.z[static_cast<size_t>(std::countr_zero(changed))] ^= solid;
+        block.z[static_cast<size_t>(std::countr_zero(changed))][word] ^= solid;
 }
 
 } // namespace eng

@@ -22,7 +22,7 @@ public:
     static Cover coverOf(Vec3 low, Vec3 high);
 
     void clear() { m_blocks.clear(); }
-    void makeRoom(size_t solids) { m_blocks.resize((solids + 63) / 64); }
+    void makeRoom(size_t solids) { m_blocks.resize((solids + BlockSize - 1) / BlockSize); }
     void move(size_t number, Cover from, Cover to);
 
     /// Calls `visit(number)` for what may touch the box.
@@ -48,21 +48,21 @@ private:
         return {first, std::clamp(stripAt(high), first, first + Count - 1)};
     }
 
-    /// 64 solids.
+    /// A bit for each of many solids: the processor joins several words at a time.
+    using Solids = std::array<uint64_t, 8>;
+    static constexpr size_t BlockSize = 64 * std::tuple_size_v<Solids>;
     struct Block {
-        std::array<uint64_t, Count> x{}, z{};
+        std::array<Solids, Count> x{}, z{};
     };
-    static uint64_t join(const std::array<uint64_t, Count>& strips, Range range)
+    static Solids join(const std::array<Solids, Count>& strips, Range range)
     {
-        uint64_t solids = 0;
-        for (int i = range.first; i <= range.last; ++i)
-            solids |= strips[static_cast<size_t>(i & (Count - 1))];
-        return solids;
-    }
-    template <class Visit> static void visitAll(size_t block, uint64_t solids, Visit&& visit)
-    {
-        for (; solids; solids &= solids - 1)
-            visit(block * 64 + static_cast<size_t>(std::countr_zero(solids)));
+        Solids joined{};
+        for (int i = range.first; i <= range.last; ++i) {
+            const Solids& strip = strips[static_cast<size_t>(i & (Count - 1))];
+            for (size_t word = 0; word < joined.size(); ++word)
+                joined[word] |= strip[word];
+        }
+        return joined;
     }
 
     std::vector<Block> m_blocks;
@@ -71,8 +71,12 @@ private:
 template <class Visit> void Strips::within(Vec3 low, Vec3 high, Visit&& visit) const
 {
     const Range x = rangeOf(low.x, high.x), z = rangeOf(low.z, high.z);
-    for (size_t i = 0; i < m_blocks.size(); ++i)
-        visitAll(i, join(m_blocks[i].x, x) & join(m_blocks[i].z, z), visit);
+    for (size_t block = 0; block < m_blocks.size(); ++block) {
+        const Solids alongX = join(m_blocks[block].x, x), alongZ = join(m_blocks[block].z, z);
+        for (size_t word = 0; word < alongX.size(); ++word)
+            for (uint64_t near = alongX[word] & alongZ[word]; near; near &= near - 1)
+                visit(block * BlockSize + word * 64 + static_cast<size_t>(std::countr_zero(near)));
+    }
 }
 
 } // namespace eng
