@@ -55,19 +55,20 @@ private:
 
 void Colliders::sync()
 {
-    for (size_t i = 0; i < m_entries.size(); ++i)
-        if (m_entries[i].cover.x)
-            place(i);
+    for (const size_t number : m_balls.numbers())
+        place(number);
 }
 
 void Colliders::place(size_t number)
 {
     Entry& entry = m_entries[number];
     const Shape shape = entry.collider->place();
-    if (entry.cover.x && shape == entry.shape)
+    if (!entry.cover.x)
+        entry.ball = m_balls.add(number);
+    else if (shape == entry.shape)
         return; // most stand
     entry.shape = shape;
-    m_balls.set(number, entry.shape.centre, entry.shape.reach);
+    m_balls.set(entry.ball, entry.shape.centre, entry.shape.reach);
     const Vec3 extents = entry.shape.extents();
     const Strips::Cover cover = Strips::coverOf(entry.shape.centre - extents, entry.shape.centre + extents);
     if (cover == entry.cover)
@@ -81,7 +82,7 @@ void Colliders::join(Collider& collider)
     const bool isInOrder = m_entries.empty() || m_entries.back().id < collider.id();
     collider.m_number = m_entries.size();
     m_entries.push_back({{}, &collider, collider.id(), {}});
-    m_balls.resize(m_entries.size());
+    m_balls.makeRoom(m_entries.size());
     m_strips.makeRoom(m_entries.size());
     if (!isInOrder || m_gone > 64 + m_entries.size() / 2)
         renumber();
@@ -105,10 +106,12 @@ void Colliders::renumber()
     m_strips.clear();
     m_strips.makeRoom(m_entries.size());
     m_balls = {};
-    m_balls.resize(m_entries.size());
+    m_balls.makeRoom(m_entries.size());
     for (size_t i = 0; i < m_entries.size(); ++i) {
-        if (m_entries[i].cover.x)
-            m_balls.set(i, m_entries[i].shape.centre, m_entries[i].shape.reach);
+        if (m_entries[i].cover.x) {
+            m_entries[i].ball = m_balls.add(i);
+            m_balls.set(m_entries[i].ball, m_entries[i].shape.centre, m_entries[i].shape.reach);
+        }
         m_entries[i].collider->m_number = i;
         m_strips.move(i, {}, m_entries[i].cover);
     }
@@ -122,8 +125,10 @@ void Colliders::switchOn(Collider& collider)
 void Colliders::switchOff(Collider& collider)
 {
     Entry& entry = m_entries[collider.m_number];
+    if (!entry.cover.x)
+        return;
     m_strips.move(collider.m_number, entry.cover, {});
-    m_balls.remove(collider.m_number);
+    m_entries[m_balls.remove(entry.ball)].ball = entry.ball;
     entry.cover = {};
 }
 

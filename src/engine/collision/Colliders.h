@@ -53,6 +53,7 @@ private:
         Collider* collider = nullptr; // none: it has left
         uint64_t id = 0;
         Strips::Cover cover; // none while switched off
+        size_t ball = 0; // its place among them, while switched on
     };
 
     void join(Collider& collider);

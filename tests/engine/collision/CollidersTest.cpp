@@ -110,6 +110,23 @@ TEST_F(CollidersTest, KeepsTheNearestHitsInOrder)
     EXPECT_FALSE(colliders.blocked({0, 0, 4}, {0, 0, 5}, All));
 }
 
+TEST_F(CollidersTest, SeesOnALongWayExactlyWhoIsSwitchedOn)
+{
+    std::vector<SphereCollider*> row;
+    for (char name = 'a'; name <= 'h'; ++name)
+        row.push_back(&ball(std::string(1, name).c_str(), {0, 0, 2 * (name - 'a' + 1)}));
+    for (uint32_t step = 1; step < 300; ++step) {
+        SphereCollider& changed = *row[step * 2654435761u >> 29];
+        changed.setEnabled(!changed.isEnabled());
+        if (step % 3 == 0)
+            colliders.sync();
+        std::string on;
+        for (const SphereCollider* one : row)
+            on += one->isEnabled() ? one->object().name() : "";
+        ASSERT_EQ(hitNames(colliders.ray({Vec3(0), {0, 0, 1}}, 50, All, hits)), on) << "step " << step;
+    }
+}
+
 TEST_F(CollidersTest, TestsOnlyTheStartWithoutAWay)
 {
     ball("a", {0, 0, 2});
