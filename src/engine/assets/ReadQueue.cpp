@@ -48,7 +48,7 @@ void ReadQueue::add(ReadJob& job)
         return job.cancel();
     }
     m_waiting.push_back(&job);
-    if (m_threads.size() < std::min(m_mostThreads, m_waiting.size()))
+    if (m_waiting.size() > m_idle && m_threads.size() < m_mostThreads)
         m_threads.emplace_back([this] { work(); });
     m_changed.notify_one();
 }
@@ -68,7 +68,9 @@ void ReadQueue::work()
     while (!m_stopped) {
         ReadJob* job = takeWaiting();
         if (!job) {
+            ++m_idle;
             m_changed.wait(lock);
+            --m_idle;
             continue;
         }
         lock.unlock();

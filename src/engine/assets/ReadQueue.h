@@ -59,6 +59,7 @@ private:
 
     size_t m_mostThreads;
     std::vector<std::thread> m_threads; // made when they are needed
+    size_t m_idle = 0; // of them
     std::mutex m_mutex;
     std::condition_variable m_changed;
     std::deque<ReadJob*> m_waiting, m_done;
