@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <thread>
 
 namespace eng {
 
@@ -38,8 +39,13 @@ struct AssetRecord {
 namespace {
 
 constexpr std::chrono::milliseconds TurnTime(2); // of each frame
-constexpr size_t MostThreads = 4;
 constexpr float BuildingStarts = 0.2f; // of the progress of a load: then its file and those it uses are read
+
+/// As many as there are cores: the main thread mostly waits for them.
+size_t mostThreads()
+{
+    return std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+}
 
 const AssetKind& kindOf(const std::type_index& type)
 {
@@ -169,7 +175,7 @@ bool Turn::hasTime() const
 
 Assets::Assets(AssetReading reading)
     : m_reading(reading)
-    , m_queue(std::make_unique<ReadQueue>(reading == AssetReading::OnThreads ? MostThreads : 0))
+    , m_queue(std::make_unique<ReadQueue>(reading == AssetReading::OnThreads ? mostThreads() : 0))
 {
 }
 
