@@ -7,6 +7,7 @@
 #include "framework/GameMessageChannels.h"
 #include "framework/commands/ICommandService.h"
 #include "framework/scenes/SceneService.h"
+#include "framework/scenes/SceneSetting.h"
 #include "game/GameServices.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IContentDeliveryService.h"
@@ -102,6 +103,15 @@ eng::Task<> Game::LoadContent()
     co_await Service<ILanguageFonts>().LoadEarly(); // the loading picture speaks to the player
     co_await Service<SceneService>().ShowBootLoadingScene();
     co_await Service<IContentDeliveryService>().EnsureContentAsync();
+    ReadFirstScenery();
+}
+
+void Game::ReadFirstScenery()
+{
+    const auto* sceneries = m_GameContext.Settings().Require<GameScenerySettingCollection>();
+    const ScenerySetting& first = *sceneries->FirstScenery;
+    m_FirstScene = eng::load<eng::SceneFile>("scenes/" + first.SceneId->SceneName);
+    m_FirstScreen = eng::load<eng::Object>(first.ScreenId->ScreenTemplate);
 }
 
 eng::Task<> Game::SignIn()
@@ -138,6 +148,8 @@ eng::Task<> Game::ShowFirstScenery()
     // They may lead into another scene, and only one can come or go at a time.
     const eng::Subscription noCommands = Service<ICommandService>().Block();
     co_await Service<ISceneryService>().Show(sceneries->FirstScenery).WaitForShow();
+    m_FirstScene.release();
+    m_FirstScreen.release();
     Service<IAnalyticService>().LogGameLogin(AnalyticModuleType::All);
     co_await Service<SceneService>().HideBootLoadingScene();
     m_DependencyManager->GameStarted();

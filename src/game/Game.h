@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/assets/Asset.h"
 #include "engine/objects/Component.h"
+#include "engine/templates/SceneFile.h"
 #include "framework/Context.h"
 #include "framework/GameDependencyManager.h"
 
@@ -39,6 +41,7 @@ private:
     eng::Task<> StartServices();
     eng::Task<> ShowFirstScenery();
 
+    void ReadFirstScenery();
     void OnGameplayRunning(bool gameplayRunning);
     void ShutDown();
     template <class T> T& Service() const { return *m_DependencyManager->Require<T>(); }
@@ -47,6 +50,9 @@ private:
     Context m_GameContext;
     std::unique_ptr<GameDependencyManager> m_DependencyManager;
     bool m_Started = false;
+    /// Of the first scenery: both are read while the services start.
+    eng::Asset<eng::SceneFile> m_FirstScene;
+    eng::Asset<eng::Object> m_FirstScreen;
 };
 
 } // namespace Corvane
