@@ -132,10 +132,14 @@ void Animator::advance()
 void Animator::change()
 {
     const bool hasNewValues = std::exchange(m_hasNewValues, false);
+    bool isAnyDue = false;
     for (size_t layer = 0; layer < m_layers.size(); ++layer) {
         LayerPlay& play = m_layers[layer];
         play.next = hasNewValues || play.time >= play.nextLook ? findChange(layer) : nullptr;
+        isAnyDue |= play.next != nullptr;
     }
+    if (!isAnyDue)
+        return;
     // All layers may use one trigger, but listeners to the new states may set it again.
     for (const LayerPlay& play : m_layers)
         if (play.next)
@@ -219,12 +223,12 @@ void Animator::show(size_t layer, float step)
     if (rounds > 0 && static_cast<float>(before + offset - (rounds - 1) * round) <= static_cast<float>(round))
         --rounds; // it has only just ended, and the events at its beginning are still to come
     const double start = offset - rounds * round;
-    const float from = static_cast<float>(before + start) * seconds;
     const float upTo = static_cast<float>(play.time + start) * seconds;
     const float share = play.fadeTime < play.fadeSeconds ? play.fadeTime / play.fadeSeconds : 1;
     clip->show(clipMoment(upTo, seconds, wrap), share, layer == 0 ? JointLayer::Whole : JointLayer::OnTop);
-    if (play.time <= before && !isFresh)
+    if (!kept || (play.time <= before && !isFresh))
         return;
+    const float from = static_cast<float>(before + start) * seconds;
     clip->callEvents(isFresh ? std::nextafter(from, -1.0f) : from, upTo, wrap);
 }
 
