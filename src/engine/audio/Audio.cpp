@@ -70,8 +70,9 @@ void Audio::advance()
 
 void Audio::setPaused(bool isPaused)
 {
+    if (std::exchange(m_isPaused, isPaused) == isPaused)
+        return; // the game says it in each frame, and the sound device's thread may have the lock
     const auto locked = m_mixer.lock();
-    m_isPaused = isPaused;
     m_mixer.setPaused(isPaused);
 }
 
