@@ -56,5 +56,14 @@ TEST_F(ShotData, MortarsMeetThoseWhoRun)
             << "the burst alone does less, at " << x;
 }
 
+TEST_F(ShotData, RestlessGhostsHurtWhomTheyCircle)
+{
+    constexpr double UntilHeStands = 3;
+    const int64_t hunted = Shoot("Lantern Ghost", "Hiveling", {0, 0, 12}, UntilHeStands);
+    Wall.GetAttributeAgent().RegisterAttribute(*Attribute("Restless Ghosts"), 1);
+    const int64_t circled = Shoot("Lantern Ghost", "Hiveling", {0, 0, 12}, UntilHeStands);
+    EXPECT_GT(circled, hunted + 20) << "nobody is slimmer, and two more touches do 35";
+}
+
 } // namespace
 } // namespace Corvane
