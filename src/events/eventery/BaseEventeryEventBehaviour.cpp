@@ -6,11 +6,13 @@ namespace Corvane {
 
 // --- the way of a run
 
-void BaseEventeryEventBehaviour::Create(IContext& context, const EventeryEventSettingId& event)
+void BaseEventeryEventBehaviour::Create(IContext& context, const EventeryEventSettingId& event, Run run)
 {
     SetContext(context);
     m_EventId = event;
     m_UserData = &UserData<EventeryUserData>();
+    if (run == Run::New && !KeepDataAfterEnd())
+        Saved().ForgetData();
     LoadData(Saved());
 }
 
