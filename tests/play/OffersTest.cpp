@@ -56,6 +56,8 @@ TEST(PlayOffers, AreNewUntilTheyWereSeen)
         player.Tap("Close");
         player.ComeTo(at);
         EXPECT_FALSE(offers.FindRunningOffer(offer)->HasNotification()) << at;
+        player.Tap("Back");
+        player.ComeTo("Hub");
     };
     look("Offers", "Log Days");
     look("Calendar", "Log Days");
