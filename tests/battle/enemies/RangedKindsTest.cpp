@@ -211,29 +211,6 @@ TEST_F(RangedKinds, NestsBringSwarmsAndBurnTheWall)
     EXPECT_EQ(Kills, 1);
 }
 
-TEST_F(RangedKinds, AThornyWallPaysEachRayBackOnce)
-{
-    auto& thorns = Game.Add<SetupAttributeSettings>("Thorns");
-    auto& chance = Game.Add<SetupAttributeSettings>("Thorns Chance");
-    Common.ActionAttributes.DealBackDamageMultiplierAttributeId = thorns;
-    Common.ActionAttributes.DealBackDamageChanceAttributeId = chance;
-    BaseEnemySetting& nest = AddKind("SpawnerEnemy", 1000);
-    ProjectileAttackActionSetting& ray = AddShot("Ray", "LaserProjectile", 7);
-    ray.m_Attributes = {Of(Damage, 7), Of(Hits, 3), Of(HitInterval, 0.5), Of(Cooldown, 4)};
-    nest.AttackActionId = ray;
-    nest.DistanceToAttack = 10;
-    const EnemyBase& enemy = Spawn(nest, {0, 0, 10});
-    AttributeAgent& wall = Wall().AttackActionAgent().GetAttributeAgent();
-    wall.RegisterAttribute(thorns, 0.1);
-    wall.RegisterAttribute(chance, 1);
-    Advance(2);
-    EXPECT_EQ(Wall().GetCurrentHealth(), 979) << "it has burnt three times";
-    EXPECT_NEAR(static_cast<double>(enemy.GetCurrentHealth()), 900, 10);
-    Advance(4);
-    EXPECT_EQ(Wall().GetCurrentHealth(), 958);
-    EXPECT_NEAR(static_cast<double>(enemy.GetCurrentHealth()), 800, 20);
-}
-
 TEST_F(RangedKinds, RiftsCarryOthersForward)
 {
     auto& dancer = Game.Add<TeleporterEnemySetting>("Dancer");

@@ -25,7 +25,6 @@ public:
     const ProjectileAttackActionSetting* Action = nullptr;
     int ActionGroupId = 0; // shared by an attack and all that it sets off
     bool IsManualAttack = false; // the player aimed it
-    bool IsPaidBack = false; // the wall has struck back at whoever it comes from
     Corvane::AttackMetaData AttackMetaData; // of its last hit
     Corvane::AttributeAttackInfo AttributeAttackInfo;
     Corvane::BuffAttackInfo BuffAttackInfo;

@@ -42,7 +42,6 @@ AttackActionInfo& AttackActionService::CreateAttackAction()
     AttackActionInfo& info = *m_AttackActionInfoCache.back();
     m_AttackActionInfoCache.pop_back();
     info.AttackMetaData = {};
-    info.IsPaidBack = false;
     return info;
 }
 

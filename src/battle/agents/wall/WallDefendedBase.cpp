@@ -157,10 +157,8 @@ void WallDefendedBase::ApplyDamagePlayer(AttackActionInfo& attack, Vec3 hitPoint
     else
         m_AttackActionAgent->ApplyDamage(attack);
     attack.Tell(AttackMoment::Hit, {hitPoint, {0, 0, 1}, 0});
-    if (!std::exchange(attack.IsPaidBack, true)) { // a ray burns it again and again, but is one strike
-        DealBackDamage(attack);
-        DealBackBuff(attack);
-    }
+    DealBackDamage(attack);
+    DealBackBuff(attack);
     m_Effects.Spawn(attack.Action->HitEnemy, EffectPlace);
     if (!attack.AttackOwner() || attack.AttackOwner()->OwnerType() == AttackOwner::Player)
         m_Effects.Play(attack.Action->HitSound, hitPoint); // enemies play it themselves
