@@ -1,5 +1,7 @@
 #include "designer/OpenField.h"
 
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/MatchMakingService.h"
 #include "designer/AllRoots.h"
 #include "designer/GameData.h"
@@ -43,6 +45,15 @@ void OpenField::End()
     m_Gameplay->ExitGameplay();
     Game.WaitFor(m_Gameplay->WaitForFinish());
     m_Turn.end();
+}
+
+void OpenField::HurtWall(double left)
+{
+    auto& wall = Service<WallDefendedBase>();
+    const double lost
+        = static_cast<double>(wall.GetCurrentHealth()) - left * static_cast<double>(wall.GetMaxHealth());
+    wall.AttackActionAgent().DirectResourceEffect(
+        Context().Settings<GameplayCommonSetting>().HealthResourceGroupId, -std::max(lost, 0.));
 }
 
 } // namespace Corvane

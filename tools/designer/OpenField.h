@@ -21,6 +21,7 @@ public:
     /// Ready to be fought. Nobody moves while somebody holds its pause.
     void Begin(const MatchRequest& request);
     void End(); // whoever wins
+    void HurtWall(double left); // until that share of its health is left
     /// Half of a battle's time would go into painting, and into reading files again. `Begin` does it.
     void SkipWhatNobodySees();
 

@@ -52,6 +52,7 @@ public:
     explicit Resident(Hand hand, uint32_t seed, const HeadlessGame::Phone& phone = OpenField::SlowPhone);
     ~Resident();
 
+    Traveller& Player() { return m_Player; }
     void Favour(Means means) { m_Player.Favour(means); }
     Day Live(int number); // the day, from 1
     /// Until he has won so many stages of the campaign; answers the days that took. Throws for who never gets

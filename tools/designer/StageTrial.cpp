@@ -2,7 +2,6 @@
 
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardTarget.h"
-#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/IBattleListener.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
@@ -19,7 +18,7 @@
 #include "cards/estimates/CardDeeds.h"
 #include "castle/campaign/CastleService.h"
 #include "designer/CardPath.h"
-#include "designer/Traveller.h"
+#include "designer/Resident.h"
 #include "engine/data/Random.h"
 #include "inventory/items/UnitInventory.h"
 #include "settings/SettingsManager.h"
@@ -177,18 +176,21 @@ private:
 class StageTrials {
 public:
     StageTrials(int stage, uint32_t seed)
-        : m_Player(Hand::Clumsy, seed)
+        : m_Resident(Hand::Clumsy, seed)
+        , m_Player(m_Resident.Player())
         , m_Host(m_Player.Service<IRunHost>())
         , m_Stage(stage)
         , m_Seed(seed)
         , m_ChoicesBefore(seed % 4 * 2)
     {
-        m_Player.Grow(stage - 1);
+        m_Resident.LiveUntil(stage - 1);
         auto& cards = m_Player.Service<CardService>();
         m_Weapon = cards.GetEquipped();
         for (const int uid : cards.GetCompleteCardList(UnitCardType::Weapon, CardService::Unlocked::Only))
-            const_cast<UnitInventoryItem*>(cards.GetCard(uid))
-                ->SetLevel(cards.GetCard(m_Weapon)->GetLevel()); // as if the player had liked it best
+            while (cards.GetCard(uid)->GetLevel() < cards.GetCard(m_Weapon)->GetLevel()) {
+                m_Player.Service<IInventoryController>().ClaimReward(cards.GetPrice(uid));
+                cards.LevelUp(uid); // as if the player had liked it best
+            }
     }
 
     std::vector<StageTrial> TryAll()
@@ -274,7 +276,11 @@ private:
                 return;
             phase = Phase::Preparing;
             const eng::Subscription pause = m_Player.Service<GameService>().PauseGame();
-            battle.IsOffered = TakeCardsBefore(m_Player.Field(), card) || TakeCardsAtFallenWall(card);
+            battle.IsOffered = TakeCardsBefore(m_Player.Field(), card);
+            if (!battle.IsOffered) { // some only come to who has lost much of his wall
+                m_Player.Field().HurtWall(0.4);
+                battle.IsOffered = TakeCardsBefore(m_Player.Field(), card);
+            }
             if (!battle.IsOffered)
                 return m_Player.Field().Gameplay().LeaveGameplay();
             battle.Promise = m_Player.Service<ICardForecast>().GetPromise(*card);
@@ -303,19 +309,6 @@ private:
             = m_Player.Fight({.Castle = castle, .Stage = stage, .Host = &m_Host}, std::move(guide)).Seconds;
         battle.Done = scribe.End(seconds);
         return battle;
-    }
-
-    /// Some cards only come to who has lost much of his wall.
-    bool TakeCardsAtFallenWall(const BonusAbilitySettingId& card)
-    {
-        constexpr double Left = 0.4;
-        auto& wall = m_Player.Service<WallDefendedBase>();
-        const double lost
-            = static_cast<double>(wall.GetCurrentHealth()) - Left * static_cast<double>(wall.GetMaxHealth());
-        wall.AttackActionAgent().DirectResourceEffect(
-            m_Player.Field().Context().Settings<GameplayCommonSetting>().HealthResourceGroupId,
-            -std::max(lost, 0.));
-        return TakeCardsBefore(m_Player.Field(), card);
     }
 
     /// Answers how much health the wall gained.
@@ -347,7 +340,8 @@ private:
         return {offered[eng::sharedRandom().range(size_t(0), offered.size())]};
     }
 
-    Traveller m_Player;
+    Resident m_Resident;
+    Traveller& m_Player;
     Rehearsal m_Host;
     const int m_Stage;
     const uint32_t m_Seed;

@@ -118,9 +118,7 @@ void TrialField::HurtWall(double share)
     const auto health = Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health");
     wall.AttackActionAgent().GetAttributeAgent().RegisterAttribute(*health, 20000);
     wall.AttackActionAgent().ResetAgent();
-    wall.AttackActionAgent().DirectResourceEffect(
-        Context().Settings().Require<GameplayCommonSetting>()->HealthResourceGroupId,
-        -share * static_cast<double>(wall.GetMaxHealth()));
+    m_Field.HurtWall(1 - share);
 }
 
 /// Without those who are held there: they strike nobody.
