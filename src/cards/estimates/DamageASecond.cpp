@@ -88,12 +88,19 @@ private:
             + hits * DamageOfFollower(setting.HitSubAttack, AttackMoment::Hit, 1)
             + hits * kills * ChanceOfKillAttack(setting)
                 * DamageOfFollower(setting.KillSubAttack, AttackMoment::Kill, 0);
-        const int more = std::max(shot.ProjectilesCount - 1, 0);
-        const double beside = Share::TowardsTheMiddle * ((more + 1) / 2) + Share::TowardsTheEdge * (more / 2);
-        return (damage * (1 + beside) + DamageOfFollower(setting.StartSubAttack, AttackMoment::Start, 1))
+        return (damage * (1 + ShotsBeside(shot))
+                   + DamageOfFollower(setting.StartSubAttack, AttackMoment::Start, 1))
             * (1 + shot.FireAgain);
     }
 
+    /// How many of the volley's other shots hit like the first one, which alone is aimed.
+    static double ShotsBeside(const AttackFigures& shot)
+    {
+        const int more = std::max(shot.ProjectilesCount - 1, 0);
+        const bool stays = shot.HitCount > 1 || shot.Speed <= 0; // until somebody comes
+        const double inTime = stays ? 1 : std::min(static_cast<double>(shot.Speed) / Share::QuickEnough, 1.);
+        return inTime * (Share::TowardsTheMiddle * ((more + 1) / 2) + Share::TowardsTheEdge * (more / 2));
+    }
     /// Of a crowd, by one shot: a wide one also hits the neighbours, and the further one pierces or bounces,
     /// the fewer still stand in its way. Each leap is a shot of its own.
     double EnemiesReached(const AttackFigures& shot, const Place& place) const
