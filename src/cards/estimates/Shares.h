@@ -10,14 +10,14 @@ namespace Corvane::Share {
 // clang-format off
 
 // --- whom a shot meets                value       unit                    from       what it is
-constexpr double NextBehind           = 0.5;     // chance                  reckoned   another one stands in the way
+constexpr double NextBehind           = 0.6;     // chance                  fitted     another one stands in the way
 constexpr double FartherBehind        = 0.55;    // of the one before       fitted     and one behind him
 constexpr double BesideTheTarget      = 0.5;     // chance                  fitted     a shot that isn't aimed hits
 constexpr double TowardsTheMiddle     = 0.8;     // of the first one        fitted     a second shot of a volley: most stand there
 constexpr double TowardsTheEdge       = 0.2;     // of the first one        fitted     a third one
 constexpr double QuickEnough          = 30;      // units a second          fitted     slower ones come too late for those beside
 constexpr double Neighbours           = 0.3;     // enemies, for each unit  fitted     of the shot's width above 1
-constexpr double AfterWalls           = 0.075;   // enemies                 fitted     each time it bounces, for each that it could hit
+constexpr double AfterWalls           = 0.09;    // enemies                 fitted     each time it bounces, for each that it could hit
 constexpr double SomebodyAtTheEnd     = 0.8;     // chance for each pierced reckoned   a shot still ends at somebody
 constexpr double AimedToTheEnd        = 0.25;    // chance                  fitted     players hit whom a blast is meant for
 constexpr double Aimed                = 0.6;     // of all shots            fitted     fingers hold them on somebody
