@@ -41,10 +41,10 @@ namespace {
 constexpr std::chrono::milliseconds TurnTime(2); // of each frame
 constexpr float BuildingStarts = 0.2f; // of the progress of a load: then its file and those it uses are read
 
-/// As many as there are cores: the main thread mostly waits for them.
+/// The main thread mostly waits for them; more of them only take memory.
 size_t mostThreads()
 {
-    return std::clamp(std::thread::hardware_concurrency(), 2u, 8u);
+    return std::clamp(std::thread::hardware_concurrency(), 2u, 4u);
 }
 
 const AssetKind& kindOf(const std::type_index& type)
