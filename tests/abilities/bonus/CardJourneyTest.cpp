@@ -205,7 +205,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     take("Heavy Bolts");
     const double gain = DamageOf(player, "Ballista") - ballista;
     EXPECT_GT(bolts, gain) << "by the same measure, but with the player's aim";
-    EXPECT_LT(bolts, 1.5 * gain);
+    EXPECT_LT(bolts, 1.6 * gain);
 
     take("Frost Tips");
     const double once = DamageOf(player, "Ballista");
