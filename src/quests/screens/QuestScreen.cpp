@@ -51,7 +51,11 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         }
         return eng::finished();
     }
-    void OnShow(bool) override { Refresh(); }
+    void OnShow(bool) override
+    {
+        Refresh();
+        m_Quests->ScrollToTop(); // by design: also for who comes back from a page above
+    }
 
     void Open(QuestTabWidget& opened)
     {
