@@ -503,9 +503,14 @@ TEST_F(SlowPlatformTest, NobodyPlaysOnInAnothersCastle)
         OwnDevice device(phone);
         EXPECT_EQ(device.Battles(), 1) << "nobody waits for the platform";
         device.ComeTo("Restart");
-        EXPECT_TRUE(device.Sees("You have signed in as somebody else, and this is the other player's castle. "
-                                "Start the game anew to play your own: nothing is kept until then."));
+        const char* news = "You have signed in as somebody else, and this is the other player's castle. "
+                           "Start the game anew to play your own: nothing is kept until then.";
+        EXPECT_TRUE(device.Sees(news));
         device.Tap("Later");
+        device.Wait(1);
+        device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
+        device.ComeTo("Account");
+        EXPECT_TRUE(device.Sees(news)) << "it isn't the player's that is in the cloud";
         device.FightAndSave(1);
     }
     for (const Mood mood : {Mood::HangsUp, Mood::Fine}) {

@@ -23,13 +23,17 @@ class AccountStateWidget final : public ScreenWidget {
     void Refresh()
     {
         const auto& sync = Service<IUserCloudSync>();
-        const char* text = Service<IUser>().GetLocalSaveFate() == LocalSaveFate::OfNewerBuild
-            ? "ACCOUNT_OUTDATED"
-            : !Service<ICloudAccount>().CanSignIn() ? "ACCOUNT_DEVICE"
-            : sync.IsUploadBlocked()                ? "ACCOUNT_NEWER"
-            : sync.IsGoneFromCloud()                ? "ACCOUNT_GONE"
-            : sync.IsInCloud()                      ? "ACCOUNT_CLOUD"
-                                                    : "ACCOUNT_OFFER";
+        const auto& user = Service<IUser>();
+        const LocalSaveFate fate = user.GetLocalSaveFate();
+        const char* text = fate == LocalSaveFate::OfNewerBuild ? "ACCOUNT_OUTDATED"
+            : fate == LocalSaveFate::Unreadable                ? "ACCOUNT_UNREADABLE"
+            : Service<IAuthenticateService>().IsSomebodyElse() ? "ACCOUNT_SOMEBODY_ELSE"
+            : user.HasSaveFailed()                             ? "ACCOUNT_UNSAVED"
+            : !Service<ICloudAccount>().CanSignIn()            ? "ACCOUNT_DEVICE"
+            : sync.IsUploadBlocked()                           ? "ACCOUNT_NEWER"
+            : sync.IsGoneFromCloud()                           ? "ACCOUNT_GONE"
+            : sync.IsInCloud()                                 ? "ACCOUNT_CLOUD"
+                                                               : "ACCOUNT_OFFER";
         m_Text->SetText(eng::translate(text));
     }
 };

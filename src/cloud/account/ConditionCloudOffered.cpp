@@ -9,7 +9,8 @@ class ConditionCloudOffered final : public Condition {
     DESCRIBED(ConditionCloudOffered, Condition)
     bool Holds(const IContext& context) const override
     {
-        return context.Service<ICloudAccount>().CanSignIn() && !context.Service<IUserCloudSync>().IsInCloud();
+        return context.Service<ICloudAccount>().CanSignIn() && !context.Service<IUserCloudSync>().IsInCloud()
+            && context.Service<IUser>().IsKept();
     }
 };
 
