@@ -90,6 +90,17 @@ ItemList BaseMiniGameBehaviour::GetChestRewards(size_t chest) const
     return rewards;
 }
 
+bool BaseMiniGameBehaviour::HasCastleToWin() const
+{
+    const auto& castles = Service<CastleSkinService>();
+    return std::ranges::any_of(BaseSettings().m_WinCountRewards, [&](const RewardStep& step) {
+        return std::ranges::any_of(step.Rewards, [&](const InventoryItemCreateData& item) {
+            const CastleSkinSettingsId castle = castles.GetSkinOf(item.Sid);
+            return !castle.IsEmpty() && !castles.IsOwned(castle);
+        });
+    });
+}
+
 std::optional<RewardInfo> BaseMiniGameBehaviour::ClaimBigReward(size_t chest)
 {
     const ItemList rewards = GetChestRewards(chest);

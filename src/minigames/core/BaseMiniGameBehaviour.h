@@ -32,6 +32,7 @@ public:
     }
     std::optional<RewardInfo> ClaimBigReward(size_t chest); // none: it isn't due
     ItemList GetChestRewards(size_t chest) const; // for this player
+    bool HasCastleToWin() const; // one that the player lacks
 
     int GetClaimableQuestCount() const;
     bool IsFreeTicketAvailable() const;

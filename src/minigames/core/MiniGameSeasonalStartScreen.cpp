@@ -31,7 +31,7 @@ class MiniGameSeasonalStartScreen final : public SimpleScreen, public IInitializ
         m_Event = game->EventId();
         game->SetScreenOpenData();
         m_SeasonalEventTitle->SetText(m_Event->m_EventName.GetTranslation());
-        m_Description->SetText(m_Event->m_CalendarDescription.GetTranslation());
+        m_Description->SetText(game->HasCastleToWin() ? m_Event->m_CalendarDescription.GetTranslation() : "");
         m_TimerWidget->SetEndTime(game->GetEndDateLocal());
         co_await LoadSprite(m_SeasonalEventIcon, m_Event->m_EventCalendarIcon);
     }
