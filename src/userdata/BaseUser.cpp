@@ -163,7 +163,7 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     const bool hadSave = useLocalSave && m_LocalSave.Exists();
     const CastleOwner player = Owner();
     SaveCopy device(local.value_or("")), lastGood(hadSave ? m_LocalSave.ReadLastGood() : "");
-    const bool isTheirs = hadSave && device.MayBeOf(player); // not who else plays here, or has deleted it all
+    const bool isTheirs = hadSave && device.MayBeOf(player); // else another one has played, or deleted it
     if (useLocalSave && !isTheirs)
         lastGood = OtherCastles::LastOf(player);
     LoadBest(
