@@ -15,8 +15,8 @@ void EnemySpacing::Update(std::span<const eng::Handle<EnemyBase>> enemies, float
     constexpr float Return = 0.4f; // shares of their way back, once there is room
     constexpr float Farthest = 0.9f; // units from their place: what hits them must look like a hit
     constexpr float Least = 0.0005f; // who moves less rests: to place a body takes long
-    constexpr float LongestStep = 0.05f; // seconds; longer ones would throw them to and fro
     constexpr int LookEvery = 6; // frames: whom they meet changes slowly, and to find out takes long
+    constexpr float LongestStep = 0.2f / LookEvery; // seconds; longer ones would throw them to and fro
 
     if (m_Frame++ % LookEvery == 0)
         FindPushes(enemies);
