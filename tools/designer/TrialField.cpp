@@ -1,7 +1,6 @@
 #include "designer/TrialField.h"
 
 #include "abilities/bonus/BonusAbilityService.h"
-#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/UnitBase.h"
