@@ -5,7 +5,6 @@
 #include "events/calendar/EventCalendarSettings.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
 #include "events/eventery/EventSchedulerSettings.h"
-#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
 namespace {
@@ -165,13 +164,11 @@ TEST(Eventery, GoesOnWithARunThatHasGotMoreDays)
         int Days; // from Tuesday on
         int Rounds;
         eng::DateTime EndsNow;
-        bool WasOver = false;
     };
     const Case cases[] = {
         {"as long as before", {2024, 4, 30, 8}, {2024, 5, 2}, 2, 3, {2024, 5, 2}},
         {"one day more", {2024, 4, 30, 8}, {2024, 5, 2}, 3, 3, {2024, 5, 3}},
         {"more, after it would have ended", {2024, 4, 30, 8}, {2024, 5, 1}, 3, 3, {2024, 5, 3}},
-        {"more, after it has ended", {2024, 4, 30, 8}, {2024, 5, 1}, 3, 3, {2024, 5, 3}, true},
         {"a day less: that was promised", {2024, 4, 30, 8}, {2024, 5, 4}, 3, 3, {2024, 5, 4}},
         {"that of last week is over", {2024, 4, 23, 8}, {2024, 4, 25}, 3, 0, {2024, 5, 3}},
     };
@@ -182,39 +179,12 @@ TEST(Eventery, GoesOnWithARunThatHasGotMoreDays)
             EventeryEventUserData& run = before.UserData<EventeryUserData>().FindOrAdd(*before.Fair);
             run.Reset(c.Ends, c.Began);
             run.LoadData<FairData>()->Rounds = 3;
-            if (c.WasOver)
-                run.SetEnded();
         });
         const auto* run = game.Events().GetBehaviour<FairBehaviour>(*game.Fair);
         ASSERT_TRUE(run);
         EXPECT_EQ(run->GetEndTime(), c.EndsNow);
         EXPECT_EQ(run->Data().Rounds, c.Rounds);
     }
-}
-
-TEST(Eventery, GoesOnWithARunWhoseEndThePlayerFliesBackOver)
-{
-    FairGame game;
-    game.Fair->TimeType = TimeZoneType::Local;
-    game.OnMondays();
-    auto& zone = game.UserData<TimeProviderData>();
-    const eng::TimeSpan east = zone.GetTimeZoneOffset(), west = east - eng::TimeSpan::ofHours(9);
-    const auto fair = [&game] { return game.Events().GetBehaviour<FairBehaviour>(*game.Fair); };
-    game.GoTo(eng::DateTime(2024, 5, 6, 12) - east);
-    ASSERT_TRUE(fair());
-    fair()->Data().Rounds = 3;
-    game.GoTo(eng::DateTime(2024, 5, 7) - east);
-    EXPECT_FALSE(fair());
-    for (int start = 0; start < 20; ++start) // until the game believes it
-        zone.UpdateTimeZone(west);
-    game.Advance(3);
-    ASSERT_TRUE(fair());
-    EXPECT_EQ(fair()->Data().Rounds, 3);
-    game.GoTo(eng::DateTime(2024, 5, 7) - west);
-    EXPECT_FALSE(fair());
-    game.GoTo(eng::DateTime(2024, 5, 13) - west);
-    ASSERT_TRUE(fair());
-    EXPECT_EQ(fair()->Data().Rounds, 0) << "that is the next one";
 }
 
 TEST(Eventery, LetsThePlayerFinishWhatHePlays)

@@ -6,13 +6,11 @@ namespace Corvane {
 
 // --- the way of a run
 
-void BaseEventeryEventBehaviour::Create(IContext& context, const EventeryEventSettingId& event, Run run)
+void BaseEventeryEventBehaviour::Create(IContext& context, const EventeryEventSettingId& event)
 {
     SetContext(context);
     m_EventId = event;
     m_UserData = &UserData<EventeryUserData>();
-    if (run == Run::New && !KeepDataAfterEnd())
-        Saved().ForgetData();
     LoadData(Saved());
 }
 

@@ -58,7 +58,7 @@ protected:
 
 private:
     friend class EventeryService;
-    void Create(IContext& context, const EventeryEventSettingId& event, Run run);
+    void Create(IContext& context, const EventeryEventSettingId& event);
     void Start(Run run);
     bool CheckEnd(); // whether its time is over; what ends with it is done at the first such answer
     void Update();

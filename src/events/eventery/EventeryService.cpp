@@ -62,7 +62,7 @@ void EventeryService::ProlongRuns() const
         std::ranges::copy(group->GetEvents(time), std::back_inserter(present));
     for (const auto& [event, start, end] : present) {
         EventeryEventUserData* run = UserData<EventeryUserData>().Find(event);
-        if (!run || event->EndsForGood()) // what comes but once sets its own end
+        if (!run || run->GetEnded() || event->EndsForGood()) // what comes but once sets its own end
             continue;
         const eng::DateTime began = run->GetStartTime() + (time.GetTime(event->TimeType) - time.UtcNow());
         if (ITimeCondition::Window{start, end}.Prolongs(began, run->GetEndTime())) {
@@ -76,8 +76,7 @@ void EventeryService::RestoreEvents()
 {
     std::vector<EventeryEventSettingId> saved;
     for (const EventeryEventUserData& entry : UserData<EventeryUserData>().GetSavedEvents())
-        if (!entry.GetEnded())
-            saved.push_back(entry.GetEventId());
+        saved.push_back(entry.GetEventId());
     for (const EventeryEventSettingId& event : saved)
         if (event.IsValid()) // a later version may know it again: its data are carried along
             eng::guard(nullptr, [&] { Begin(event, true); });
@@ -85,14 +84,16 @@ void EventeryService::RestoreEvents()
 
 void EventeryService::Begin(const EventeryEventSettingId& event, bool isRestored)
 {
-    using Run = BaseEventeryEventBehaviour::Run;
-    const Run run = isRestored ? Run::Restored : Run::New;
     std::unique_ptr<BaseEventeryEventBehaviour> behaviour = event->CreateEventBehaviour();
-    behaviour->Create(Context(), event, run);
-    if (behaviour->CheckEnd())
+    behaviour->Create(Context(), event);
+    if (behaviour->CheckEnd()) {
+        if (!behaviour->KeepDataAfterEnd())
+            UserData<EventeryUserData>().Remove(event);
         return;
+    }
+    using Run = BaseEventeryEventBehaviour::Run;
     BaseEventeryEventBehaviour& started = *m_ActiveEvents.emplace_back(std::move(behaviour));
-    eng::guard(nullptr, [&] { started.Start(run); });
+    eng::guard(nullptr, [&] { started.Start(isRestored ? Run::Restored : Run::New); });
 }
 
 bool EventeryService::StartEvent(const EventeryEventSettingId& event, eng::DateTime endTime)
@@ -100,12 +101,10 @@ bool EventeryService::StartEvent(const EventeryEventSettingId& event, eng::DateT
     if (!event.IsValid() || !event->EventEnabled || IsRunning(event))
         return false;
     EventeryEventUserData& run = UserData<EventeryUserData>().FindOrAdd(event);
-    // It was over already: the player has flown west since, or live settings have given it more days.
-    const bool goesOn = run.GetEndTime() == endTime;
-    run.Reset(endTime, goesOn ? run.GetStartTime() : Service<ITimeService>().UtcNow());
+    run.Reset(endTime, Service<ITimeService>().UtcNow());
     if (event->EndsForGood() && !Service<TimeService>().HasServerTime())
         run.SetByLateClock(); // others come again
-    Begin(event, goesOn);
+    Begin(event, false);
     return IsRunning(event);
 }
 
@@ -165,6 +164,8 @@ bool EventeryService::EndEvents()
         BaseEventeryEventBehaviour& event = *m_ActiveEvents[i];
         if (!event.CheckEnd() || event.IsActive())
             continue;
+        if (!event.KeepDataAfterEnd())
+            UserData<EventeryUserData>().Remove(event.EventId());
         m_ActiveEvents.erase(m_ActiveEvents.begin() + static_cast<ptrdiff_t>(i));
     }
     return m_ActiveEvents.size() != before;

@@ -17,12 +17,6 @@ void EventeryEventUserData::Reset(eng::DateTime endTime, eng::DateTime utc)
     m_End = {};
 }
 
-void EventeryEventUserData::ForgetData()
-{
-    m_Data = nullptr;
-    m_PackedData.clear();
-}
-
 bool EventeryEventUserData::TakeRightClock(eng::DateTime utc)
 {
     if (!std::exchange(m_End.IsByLateClock, 0))
@@ -67,11 +61,15 @@ EventeryEventUserData* EventeryUserData::Find(const EventeryEventSettingId& even
 EventeryEventUserData& EventeryUserData::FindOrAdd(const EventeryEventSettingId& event)
 {
     MarkAsDirty();
-    const auto found = std::ranges::find(m_Events, event, &EventeryEventUserData::GetEventId);
-    if (found == m_Events.end())
-        return m_Events.emplace_back(event);
-    std::rotate(found, found + 1, m_Events.end());
-    return m_Events.back();
+    EventeryEventUserData* found = Find(event);
+    return found ? *found : m_Events.emplace_back(event);
+}
+
+void EventeryUserData::Remove(const EventeryEventSettingId& event)
+{
+    if (std::erase_if(
+            m_Events, [&](const EventeryEventUserData& saved) { return saved.GetEventId() == event; }))
+        MarkAsDirty();
 }
 
 bool EventeryUserData::HasUnknownRun(eng::DateTime utc) const

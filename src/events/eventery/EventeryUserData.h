@@ -37,7 +37,6 @@ public:
     bool GetEnded() const { return m_End.IsOver == 1; }
     void SetEnded() { m_End.IsOver = 1; }
     void Reset(eng::DateTime endTime, eng::DateTime utc); // a new run; the behaviour's data stay
-    void ForgetData();
     void SetByLateClock() { m_End.IsByLateClock = 1; }
     /// Once, by a clock that is right: such a run has all its time from now on. Answers whether it was one.
     bool TakeRightClock(eng::DateTime utc);
@@ -74,7 +73,8 @@ public:
     /// Whether an event may run that only another version of the game knows.
     bool HasUnknownRun(eng::DateTime utc) const;
     EventeryEventUserData* Find(const EventeryEventSettingId& event); // until the next one is added
-    EventeryEventUserData& FindOrAdd(const EventeryEventSettingId& event); // it is the last one from now on
+    EventeryEventUserData& FindOrAdd(const EventeryEventSettingId& event);
+    void Remove(const EventeryEventSettingId& event);
 
     bool IsCompleted(const EventeryEventSettingId& event) const;
     void AddCompletedEvent(const EventeryEventSettingId& event);
