@@ -207,7 +207,8 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         }
         const size_t place = m_Found.Rewards.size();
         m_Found.AddMerge(m_Best);
-        ShowRewards(place, {});
+        constexpr size_t PopsUntilItLands = 2;
+        ShowRewards(place, {}, isSeen ? PopsUntilItLands : 0);
         eng::Canvases::current().layoutNow(&eng::Rectangle::require(*m_RewardsRoot));
         if (isSeen)
             m_BestPrize->FlyInto(m_Pieces[place]->object());
@@ -279,7 +280,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
 
     /// The first ones lie there already. Those that were lost come last. All that is still to come has its
     /// place from the start.
-    void ShowRewards(size_t before, const ItemList& lost)
+    void ShowRewards(size_t before, const ItemList& lost, size_t popsBefore = 0)
     {
         m_RewardsRoot->setActive(true);
         const size_t kept = m_Found.Rewards.size(), known = kept + lost.size();
@@ -297,7 +298,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         }
         for (size_t i = before; i < slots.size(); ++i) {
             if (i < known)
-                PopIn(slots[i]->object(), i - before);
+                PopIn(slots[i]->object(), popsBefore + i - before);
             else
                 slots[i]->object().setLocalScale(eng::Vec3(0));
         }
