@@ -120,8 +120,7 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
             ShowMap(flip->Cards);
         else
             co_await DealAgain(*flip);
-        m_Head->UpdateProgress();
-        OpenWonChests();
+        co_await EndMove();
     }
 
     /// First players see where everything was.

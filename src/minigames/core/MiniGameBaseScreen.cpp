@@ -92,12 +92,6 @@ void MiniGameBaseScreen::OpenInfo()
             m_InfoScenery, {InfoScreenData(game->BaseSettings().m_DescriptionTermId)});
 }
 
-void MiniGameBaseScreen::OpenWonChests() const
-{
-    if (Service<ChestService>().HasChestInInventory())
-        eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
-}
-
 // --- showing a move
 
 eng::Subscription MiniGameBaseScreen::StartPlaying()
@@ -180,6 +174,15 @@ void MiniGameBaseScreen::ShowBigWord(const char* term)
             if (word)
                 word->setActive(false);
         });
+}
+
+eng::Task<> MiniGameBaseScreen::EndMove()
+{
+    m_Head->UpdateProgress();
+    if (!Service<ChestService>().HasChestInInventory())
+        co_return;
+    co_await Pause(0.7); // the chests' page will cover it
+    eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
 }
 
 } // namespace Corvane

@@ -58,7 +58,7 @@ protected:
     /// From a place in the world. An empty rarity isn't told.
     void ShowPrize(const InventoryItemCreateData& prize, eng::Vec3 from, const RaritySettingId& rarity = {});
     void ShowBigWord(const char* term);
-    void OpenWonChests() const;
+    eng::Task<> EndMove(); // shows how far it has brought the player, then opens won chests
 
 private:
     void OnSkip();

@@ -209,9 +209,8 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         co_await Pause(0.35);
         if (!Game())
             co_return;
-        m_Head->UpdateProgress();
         ShowBet();
-        OpenWonChests();
+        co_await EndMove();
         OpenBonus();
     }
 

@@ -140,8 +140,7 @@ private:
                 ShowBox(lantern, Game()->GetBoard().Boxes()[lantern]);
         if (!Game())
             co_return;
-        m_Head->UpdateProgress();
-        OpenWonChests();
+        co_await EndMove();
     }
 };
 

@@ -138,8 +138,7 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
 
         if (landing->EndsRound != WheelBoard::Round::GoesOn)
             co_await ShowNewRound(landing->EndsRound == WheelBoard::Round::Won);
-        m_Head->UpdateProgress();
-        OpenWonChests();
+        co_await EndMove();
     }
 
     eng::Tween TurnTo(float rotation)
