@@ -25,8 +25,7 @@ void DragonFlight::FlyTo(float way)
     m_Dragon->setLocalPosition({x, m_Height + 2 * std::sin(wave), -5});
     auto& sky = *object().get<LanternSky>();
     for (size_t i = 0; i < sky.Count(); ++i)
-        if (sky.IsHanging(i) && sky.PlaceOf(i).x < x + m_Reach)
-            sky.TakeDown(i);
+        sky.TakeDown(i, (x + m_Reach - sky.PlaceOf(i).x) / m_Burn);
 }
 
 } // namespace Corvane

@@ -15,6 +15,7 @@ class DragonFlight final : public eng::Component {
     FIELD(float, m_To) = 16;
     FIELD(float, m_Height) = -1.5f; // of the middle of its way
     FIELD(float, m_Reach) = 5; // of the fire, ahead of its middle
+    FIELD(float, m_Burn) = 1.6f; // how far it flies on until a lantern is gone
 
 public:
     /// It flies past, and each lantern that its fire reaches goes out.

@@ -9,11 +9,16 @@ namespace Corvane {
 
 eng::Tween Fireworks::Launch(size_t index)
 {
-    eng::Object& rocket = object().get<LanternSky>()->Lantern(index);
+    constexpr float LeastRise = 1.5f, MostAside = 0.5f; // of its rise; farther, and it would lie down
+    const auto& sky = *object().get<LanternSky>();
+    eng::Object& rocket = sky.Lantern(index);
     const eng::Vec3 from = rocket.localPosition();
-    const eng::Vec3 to(eng::visualRandom().range(m_LowestTarget.x, m_HighestTarget.x),
-        eng::visualRandom().range(m_LowestTarget.y, m_HighestTarget.y), m_HighestTarget.z);
-    const eng::Vec3 bend(from.x, to.y + 2, to.z);
+    const float toMiddle = sky.MiddleOf(index).y - rocket.position().y;
+    const float x = eng::visualRandom().range(m_LowestTarget.x, m_HighestTarget.x);
+    const float y = eng::visualRandom().range(m_LowestTarget.y, m_HighestTarget.y) - toMiddle;
+    const float rise = std::max(y - from.y, LeastRise), aside = rise * MostAside;
+    const eng::Vec3 to(std::clamp(x, from.x - aside, from.x + aside), from.y + rise, m_HighestTarget.z);
+    const eng::Vec3 bend(from.x, from.y + rise / 2, to.z);
     m_BurnParticles->play();
     return eng::tween::value<float>(0, 1, 0.9,
         [this, &rocket, from, bend, to](float way) {
@@ -30,9 +35,10 @@ eng::Tween Fireworks::Launch(size_t index)
 
 void Fireworks::Burst(size_t index)
 {
-    eng::Object& rocket = object().get<LanternSky>()->Lantern(index);
+    const auto& sky = *object().get<LanternSky>();
+    eng::Object& rocket = sky.Lantern(index);
     m_BurnParticles->stop();
-    m_ExplosionParticles->object().setLocalPosition(rocket.localPosition());
+    m_ExplosionParticles->object().setPosition(sky.MiddleOf(index));
     m_ExplosionParticles->play();
     rocket.setActive(false);
     rocket.setLocalAngles({});

@@ -11,8 +11,8 @@ class Fireworks final : public eng::Component {
     DESCRIBED(Fireworks, eng::Component)
     FIELD(eng::Handle<eng::ParticleEffect>, m_BurnParticles);
     FIELD(eng::Handle<eng::ParticleEffect>, m_ExplosionParticles);
-    FIELD(eng::Vec3, m_LowestTarget) = eng::Vec3(-3.5f, 2, -4); // rockets burst between the two
-    FIELD(eng::Vec3, m_HighestTarget) = eng::Vec3(3.5f, 5.5f, -4);
+    FIELD(eng::Vec3, m_LowestTarget) = eng::Vec3(-2.5f, 5.8f, -4); // rockets burst between the two
+    FIELD(eng::Vec3, m_HighestTarget) = eng::Vec3(2.5f, 6.3f, -4);
 
 public:
     eng::Tween Launch(size_t rocket);

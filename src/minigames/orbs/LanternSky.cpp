@@ -22,6 +22,7 @@ void LanternSky::Hang(int seed)
     places.insert(places.begin(), m_Places.front());
     for (size_t i = 0; i < m_Lanterns.size(); ++i) {
         Lantern(i).setLocalPosition(places[i]);
+        Lantern(i).setLocalScale(eng::Vec3(m_Scales[i]));
         Lantern(i).setActive(true);
         if (i == 0)
             continue;
@@ -31,16 +32,15 @@ void LanternSky::Hang(int seed)
     ClearTrail();
 }
 
-void LanternSky::TakeDown(size_t lantern)
+void LanternSky::TakeDown(size_t lantern, float share)
 {
-    Lantern(lantern).setActive(false);
-    if (lantern > 0)
-        m_Strings[lantern - 1]->object().setActive(false);
-}
-
-eng::Vec3 LanternSky::MiddleOf(size_t lantern) const
-{
-    return m_Lanterns.at(lantern)->object().position() + eng::Vec3(0, 1.6f * m_Scales[lantern], 0);
+    if (share <= 0)
+        return;
+    Lantern(lantern).setLocalScale(eng::Vec3(m_Scales[lantern] * std::max(1 - share, 0.f)));
+    Lantern(lantern).setActive(share < 1);
+    for (size_t i = 0; i < m_Strings.size(); ++i)
+        if (lantern == 0 || lantern == i + 1)
+            m_Strings[i]->object().setActive(false);
 }
 
 /// Behind all lanterns.

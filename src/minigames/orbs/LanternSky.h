@@ -23,12 +23,14 @@ class LanternSky final : public eng::Component {
 public:
     /// Each board has them in other places. The golden one keeps its own.
     void Hang(int seed);
-    void TakeDown(size_t lantern); // until they hang anew
+    void TakeDown(size_t lantern, float share); // 1: it is gone until they hang anew
     bool IsHanging(size_t lantern) const { return Lantern(lantern).isActive(); }
 
     size_t Count() const { return m_Lanterns.size(); }
     eng::Object& Lantern(size_t lantern) const { return m_Lanterns.at(lantern)->object(); }
     eng::Vec3 PlaceOf(size_t lantern) const { return Lantern(lantern).localPosition(); }
+    eng::Vec3 MiddleOf(size_t lantern) const { return Lantern(lantern).toWorld({0, 1.6f, 0}); }
+    float SizeOf(size_t lantern) const { return Lantern(lantern).localScale().x / m_Scales[lantern]; }
 
     enum class Light { Closed, Lit, Opened };
     void SetLight(size_t lantern, Light light);
@@ -42,7 +44,6 @@ public:
 
 private:
     void created() override;
-    eng::Vec3 MiddleOf(size_t lantern) const; // in the world
     void Tie(eng::LineRenderer& line, size_t from, size_t to) const;
 
     std::vector<eng::Vec3> m_Places;

@@ -1,5 +1,5 @@
 #include "device/ISoundService.h"
-#include "engine/motion/Tweens.h"
+#include "engine/ui/Tweens.h"
 #include "minigames/core/MiniGameBaseScreen.h"
 #include "minigames/core/RewardSlot.h"
 #include "minigames/orbs/DragonFlight.h"
@@ -25,6 +25,12 @@ public:
             ShowReward(*m_Reward, box.Reward);
     }
     void SetLit(bool isLit) { m_Glow->setActive(isLit); }
+    void SetSize(float share) { object().setLocalScale(m_Scale * share); }
+
+private:
+    void created() override { m_Scale = object().localScale(); }
+
+    eng::Vec3 m_Scale{1};
 };
 
 /// The Lantern Night: a light leaps from lantern to lantern, and one opens.
@@ -32,7 +38,7 @@ class MiniGameOrbScreen : public MiniGameScreen<MiniGameOrbBehaviour> {
     DESCRIBED(MiniGameOrbScreen, MiniGameScreen<MiniGameOrbBehaviour>)
     FIELD(std::vector<eng::Handle<OrbBoxWidget>>, m_OrbBoxes);
     FIELD(eng::Handle<GuiButton>, m_RollButton);
-    FIELD(eng::Handle<eng::Object>, m_Rays); // behind a big win
+    FIELD(eng::Handle<eng::Group>, m_Rays); // behind a big win
     FIELD(float, m_StepSeconds) = 0.22f;
     FIELD(std::vector<AudioActionSettingsId>, m_SelectSounds); // of each step, up the scale
     FIELD(AudioActionSettingsId, m_OpenSound);
@@ -63,13 +69,13 @@ protected:
         ShowPrize(roll.Reward, m_OrbBoxes[lantern]->object().position(),
             roll.LegendaryOpen ? RaritySettingId() : roll.Rarity); // a big win has a word of its own
         if (roll.LegendaryOpen) {
-            m_Rays->setActive(true);
+            FadeRays(1);
             Sky()->Celebrate();
             ShowBigWord("GAME_GOLDEN");
         }
         return Pause(roll.LegendaryOpen ? 1.8 : 0.6);
     }
-    void HideRays() { m_Rays->setActive(false); }
+    void FadeRays(float to) { eng::tween::alpha(*m_Rays, to, 0.15); }
 
     void Initialize(IContext& context) override
     {
@@ -80,7 +86,7 @@ protected:
     void ShowBoard() override
     {
         const std::vector<OrbBox>& boxes = Game()->GetBoard().Boxes();
-        m_Rays->setActive(false);
+        FadeRays(0);
         Sky()->Hang(Game()->Data().GetSeed());
         for (size_t i = 0; i < m_OrbBoxes.size(); ++i)
             ShowBox(i, boxes[i]);
@@ -96,6 +102,7 @@ protected:
     {
         for (size_t i = 0; i < m_OrbBoxes.size() && Sky(); ++i) {
             PutAt(m_OrbBoxes[i]->object(), Sky()->OnScreen(i));
+            m_OrbBoxes[i]->SetSize(Sky()->SizeOf(i));
             m_OrbBoxes[i]->object().setActive(Sky()->IsHanging(i));
         }
     }
@@ -151,7 +158,7 @@ class MiniGameDragonHuntScreen final : public MiniGameOrbScreen {
 
     eng::Task<> Renew() override
     {
-        HideRays();
+        FadeRays(0);
         ISoundService::PlayNow(m_DragonFireSound, SoundOf::Interface);
         co_await Play(Model<DragonFlight>()->Fly(3));
         if (Game())
