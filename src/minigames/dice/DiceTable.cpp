@@ -34,7 +34,7 @@ void DiceTable::PlaceToken(int tile)
     m_TokenMoves->play("Idle");
 }
 
-/// They fly in from the side of the hand, tumble and come to rest.
+/// They fly in from behind the buttons, tumble and come to rest.
 eng::Tween DiceTable::Throw(eng::Int2 results)
 {
     eng::Generator& random = eng::visualRandom();
@@ -43,7 +43,7 @@ eng::Tween DiceTable::Throw(eng::Int2 results)
         eng::Object &die = *m_Dice[i], &spin = *m_Spins[i];
         const eng::Vec3 place
             = m_DicePlaces[i] + eng::Vec3(random.range(-0.5f, 0.5f), 0, random.range(-0.5f, 0.5f));
-        const eng::Vec3 hand = place + eng::Vec3(i == 0 ? -2.f : 2.f, 5, -9);
+        const eng::Vec3 hand = place + eng::Vec3(i == 0 ? -2.f : 2.f, 5, -24);
         const eng::Vec3 end = AnglesOf(results[static_cast<int>(i)]) + eng::Vec3(720, 0, i == 0 ? 360 : -360);
         const double delay = 0.12 * static_cast<double>(i);
         die.setLocalPosition(hand);
@@ -94,7 +94,7 @@ eng::Vec2 DiceTable::TileOnScreen(size_t tile) const
 
 eng::Vec2 DiceTable::HeadOnScreen() const
 {
-    return eng::Vec2(m_Camera->worldToScreen(m_Token->position() + eng::Vec3(0, 4.6f, 0)));
+    return eng::Vec2(m_Camera->worldToScreen(m_Token->position() + eng::Vec3(0, 6.3f, 0)));
 }
 
 bool DiceTable::IsBehindToken(size_t tile) const
@@ -103,7 +103,7 @@ bool DiceTable::IsBehindToken(size_t tile) const
     const float unit
         = m_Camera->worldToScreen(token + eng::Vec3(1, 0, 0)).x - m_Camera->worldToScreen(token).x;
     const eng::Vec2 fromHead = (TileOnScreen(tile) - HeadOnScreen()) / unit;
-    return std::abs(fromHead.x) < 1.2f && fromHead.y < 0.2f && fromHead.y > -4.3f;
+    return std::abs(fromHead.x) < 1.2f && fromHead.y < 0.2f && fromHead.y > -5.4f;
 }
 
 } // namespace Corvane

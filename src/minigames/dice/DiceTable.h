@@ -34,7 +34,7 @@ public:
     void Flash(size_t tile);
 
     eng::Vec2 TileOnScreen(size_t tile) const;
-    eng::Vec2 HeadOnScreen() const; // of the token
+    eng::Vec2 HeadOnScreen() const; // of the token, at the top of its hops
     bool IsBehindToken(size_t tile) const;
 
 private:
