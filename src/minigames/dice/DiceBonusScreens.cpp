@@ -12,6 +12,7 @@
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
+#include "ui/widgets/PopIn.h"
 
 namespace Corvane {
 
@@ -80,8 +81,7 @@ private:
         ISoundService::PlayNow(m_WinAudio, SoundOf::Interface);
         ShowReward(*m_Prize, spin->Reward);
         m_Won->setActive(true);
-        m_Won->setLocalScale(eng::Vec3(0.3f));
-        eng::tween::scale(*m_Won, 1, 0.3).ease(eng::Ease::OutBack);
+        PopIn(m_Prize->object());
         co_await eng::delay(1.5, eng::Clock::Game, life);
         Close();
     }
@@ -126,7 +126,8 @@ class DiceDiscScreen final : public DiceBonusScreen {
 class DiceSlotScreen final : public DiceBonusScreen {
     DESCRIBED(DiceSlotScreen, DiceBonusScreen)
     FIELD(std::vector<eng::Handle<TextHandler>>, m_Multipliers);
-    FIELD(float, m_TileHeight) = 200;
+    FIELD(float, m_TileHeight) = 200; // canvas units; more on a reel of few tiles
+    FIELD(float, m_ShortestReel) = 720; // so that its tiles come round again out of sight
     std::vector<eng::Handle<TextHandler>> m_ShownMultipliers; // that the game has
 
     void Reset() override
@@ -151,7 +152,8 @@ class DiceSlotScreen final : public DiceBonusScreen {
         for (size_t i = 0; i < reel.size(); ++i) {
             float place = std::fmod(static_cast<float>(i) - passed, count);
             place += place < -count / 2 ? count : place > count / 2 ? -count : 0;
-            eng::Rectangle::require(reel[i]->object()).setPosition({0, place * m_TileHeight});
+            eng::Rectangle::require(reel[i]->object())
+                .setPosition({0, place * std::max(m_TileHeight, m_ShortestReel / count)});
         }
     }
     eng::Tween Turn(const DiceBoard::BonusSpin& spin) override
