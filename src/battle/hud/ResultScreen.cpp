@@ -126,6 +126,7 @@ eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
     m_DoubleGroup->setActive(
         offerAfterwards == Offer::Double && !m_Slots.empty() && m_Rewards.CanUserDoubleGolds);
     m_ClaimButton->object().setActive(true);
+    PopIn(*m_DoubleGroup, 0, 0.2);
     PopIn(m_ClaimButton->object(), 0, 0.2);
 }
 
