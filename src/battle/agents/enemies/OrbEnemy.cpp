@@ -136,7 +136,7 @@ class OrbEnemy final : public ShootingEnemy {
     {
         m_IsOrbVisible = isVisible;
         if (Model())
-            Model()->showJoint(Model()->joint("orb"), isVisible);
+            Model()->showJoint(Model()->joint("hips"), isVisible); // its claws go and come with it
         if (DefenseBar())
             DefenseBar()->setEnabled(isVisible);
     }
