@@ -63,7 +63,9 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 3);
     player.Tap("Enter");
     EXPECT_EQ(player.Fight(2), "Battle");
-    player.Wait(2);
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("The wall holds!"));
+    player.Wait(1.5);
     EXPECT_EQ(player.Has("Currencies/Stardust"), 0) << "it's paid when the run is over";
     const auto count = [&player](const char* item) {
         const eng::AssetAddress& icon = Named<ItemSettingsID>(std::string("Items/") + item)->ItemIcon();

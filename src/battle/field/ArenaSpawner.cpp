@@ -10,6 +10,15 @@
 
 namespace Corvane {
 
+eng::Task<> ArenaSpawner::GoDark(const StageSettingId& next) const
+{
+    eng::TweenPlayer* light = m_CurrentArena.Copy->get<Arena>()->m_Light.get();
+    if (!light || m_CurrentArena.Address() == next->ArenaTemplate.text())
+        return eng::finished();
+    light->tween().playBackwards();
+    return light->tween().ended();
+}
+
 eng::Task<> ArenaSpawner::LoadStage(StageSettingId stage)
 {
     co_await LoadArena(stage);

@@ -4,6 +4,7 @@
 #include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
 #include "engine/assets/Asset.h"
+#include "engine/motion/TweenPlayer.h"
 
 namespace Corvane {
 
@@ -16,6 +17,7 @@ public:
     FIELD(eng::Handle<eng::Object>, m_CastleDummy);
     FIELD(eng::Handle<eng::Object>, m_WallDummy);
     FIELD(bool, m_IsUnderground) = false; // no evening comes there
+    FIELD(eng::Handle<eng::TweenPlayer>, m_Light); // brings it out of the dark; mostly none
 };
 
 /// Builds the battlefield of a stage: its arena, with the castle and the wall that the player has.
@@ -27,6 +29,8 @@ public:
     void Initialize(IContext& context) override { m_Context = &context; }
     void DeInitialize() override { Clear(); }
 
+    /// Before that stage, if it has another arena.
+    eng::Task<> GoDark(const StageSettingId& next) const;
     /// What is there already and still right, stays.
     eng::Task<> LoadStage(StageSettingId stage);
     void Clear();

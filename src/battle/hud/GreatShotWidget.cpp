@@ -8,7 +8,7 @@
 namespace Corvane {
 
 /// Praises shots that the player has aimed, and that defeat many at once; and tells in the last slow moment
-/// that the battle is won, or that the wall falls.
+/// that the stage is won, or that the wall falls.
 class GreatShotWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(GreatShotWidget, ScreenWidget)
     FIELD(eng::Handle<EffectsOverlay>, m_Overlay);
@@ -21,16 +21,15 @@ class GreatShotWidget final : public ScreenWidget, public IInitializeWithContext
     void Initialize(IContext&) override
     {
         Service<WallDefendedBase>().HealthChanged.add({this, &GreatShotWidget::OnHealthChanged});
+        Service<GameplayService>().StageWon.add({this, &GreatShotWidget::OnStageWon});
     }
     void OnShow(bool) override
     {
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &GreatShotWidget::OnEnemyKilled});
-        Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &GreatShotWidget::OnCompleted});
     }
     void OnHide(bool, bool) override
     {
         Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &GreatShotWidget::OnEnemyKilled});
-        Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {this, &GreatShotWidget::OnCompleted});
     }
 
     void OnEnemyKilled(const EnemySettingId&, int attack, bool aimed)
@@ -49,11 +48,7 @@ class GreatShotWidget final : public ScreenWidget, public IInitializeWithContext
             Praise();
     }
 
-    void OnCompleted(const MatchData&, bool win, const BattleCombatTotals&)
-    {
-        if (win)
-            Show(Settings<EffectOverlaySettingCollection>().FinishMatchWin);
-    }
+    void OnStageWon() { Show(Settings<EffectOverlaySettingCollection>().FinishMatchWin); }
     /// Not only when the battle is over: a second chance may be offered first.
     void OnHealthChanged()
     {

@@ -110,6 +110,14 @@ void GameplayService::StartGameplay()
     m_Phase = Phase::Running;
 }
 
+void GameplayService::CelebrateStage()
+{
+    for (const eng::Handle<UnitBase>& unit : m_AgentService->SpawnedUnits())
+        if (unit)
+            unit->Cheer();
+    StageWon.tell();
+}
+
 void GameplayService::ClearStage()
 {
     m_EnemySpawnService->GameplayEnd();
@@ -135,9 +143,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->Heroes = m_AgentService->GetSpawnedHeroes();
     m_EnemySpawnService->GameplayEnd();
     if (win)
-        for (const eng::Handle<UnitBase>& unit : m_AgentService->SpawnedUnits())
-            if (unit)
-                unit->Cheer();
+        CelebrateStage();
 }
 
 void GameplayService::EndOfGameplay()

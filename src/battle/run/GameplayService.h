@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/AttributeProvider.h"
 #include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
 #include "framework/IGameState.h"
 #include "ui/UiIds.h"
 #include "ui/sceneries/SceneryData.h"
@@ -53,6 +54,8 @@ public:
     /// After the result; the player goes back to where he came from, and on to that scenery.
     void ExitGameplay(const ScenerySettingId& showAfterwards = {}, SceneryData data = {});
 
+    eng::Notice<> StageWon; // the run may go on with another one
+
     /// Whether the pause page opens when the game goes to the background; each run begins with a yes.
     void AllowAppPause(bool isAllowed) { m_AllowsAppPause = isAllowed; }
 
@@ -62,6 +65,7 @@ public:
     void UpdateGameplay(float time); // moves it by one frame
     bool ConsumeWantToLeaveGameplay() { return std::exchange(m_WantToLeaveGameplay, false); }
     std::unique_ptr<SceneryRequest> ConsumeWantToShowScenery() { return std::move(m_WantToShowScenery); }
+    void CelebrateStage(); // that is won
     void ClearStage(); // nothing of it stays but the wall and those on it
     void PrepareEndOfGameplay(bool win); // nobody else comes, and the match data tell how it went
     void EndOfGameplay(); // clears the field

@@ -151,8 +151,10 @@ class WinState final : public BaseWinState {
         if (auto& wall = Service<WallDefendedBase>(); wall.IsDestroyed())
             wall.Revive(); // it fell with the last enemy, and the next stage would be lost at once
         Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::No); // the wall can't fall any more
+        Gameplay().CelebrateStage();
         m_UpdateGameplay = true;
         co_await eng::attach(Service<GameService>().SetSpeedInPausedGame(1, 1, eng::Ease::OutCubic), Life());
+        co_await eng::attach(Service<ArenaSpawner>().GoDark(Match().StageId), Life());
         m_UpdateGameplay = false;
         const eng::Subscription pause = Service<GameService>().PauseGame();
         Gameplay().ClearStage();
