@@ -94,13 +94,17 @@ void CurrencyFlyoverService::LetFly(Held& held, eng::Vec3 from)
 
 // --- icons
 
+bool CurrencyFlyoverService::IsOnTop(const Target& target) const
+{
+    const ScreenView* screen = Service<ISceneryService>().GetTopScreen();
+    return screen && target.Place && target.Place->isBelow(screen->object());
+}
+
 void CurrencyFlyoverService::Tell(const InventoryItemCreateData& item, GainNotices::Fate fate)
 {
     // a popup covers the counters behind it, and has its own title where the notice would be below them
-    const ScreenView* screen = Service<ISceneryService>().GetTopScreen();
-    const bool hasHead = screen && std::ranges::any_of(m_Targets, [screen](const Target& target) {
-        return target.Place && target.Place->isBelow(screen->object());
-    });
+    const bool hasHead
+        = std::ranges::any_of(m_Targets, [this](const Target& target) { return IsOnTop(target); });
     if (m_Canvas)
         m_Canvas->below<GainNotices>()->Tell(item, fate, hasHead);
 }
@@ -176,7 +180,8 @@ void CurrencyFlyoverService::Land(const eng::Handle<eng::Object>& icon, int amou
     ISoundService::PlayNow(m_Settings->GetSoundForItem(target->Item), SoundOf::Interface);
     if (!eng::tween::isRunning(*target->Place))
         eng::tween::punchScale(*target->Place, eng::Vec3(0.15f), 0.15).on(eng::Clock::Real);
-    Flash(*target);
+    if (IsOnTop(*target)) // the player may have gone on to another page
+        Flash(*target);
     Changed.tell();
 }
 

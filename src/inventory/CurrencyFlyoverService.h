@@ -47,6 +47,7 @@ private:
         std::vector<eng::Handle<eng::Object>> Icons{};
         eng::Handle<eng::Object> Light{}; // that flashes over it; none until the first lands
     };
+    bool IsOnTop(const Target& target) const; // not covered by another screen
     void Tell(const InventoryItemCreateData& item, GainNotices::Fate fate);
     void Launch(Target& target, eng::Vec3 from, int amount, double delay);
     void Land(const eng::Handle<eng::Object>& icon, int amount);
