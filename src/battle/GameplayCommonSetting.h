@@ -98,6 +98,8 @@ public:
     FIELD(AudioActionSettingsId, BossIncomingAudio);
     FIELD(AudioActionSettingsId, ArcherHitAudio);
     FIELD(AudioActionSettingsId, ArcherShotAudio);
+    FIELD(AnimationSettingId, CheerAnimation); // of those on the wall, when the battle is won
+    FIELD(AnimationSettingId, FallAnimation); // when they have lost their wall
     FIELD(AttackActionSettingId, CastleReviveAttack);
     FIELD(UnitRangeAutoShowMode, UnitRangeAutoShow) = UnitRangeAutoShowMode::Never;
     FIELD(ScenerySettingId, PauseScenery);

@@ -444,6 +444,20 @@ TEST(PlayBattles, LetsEnemiesStrikeFromSeveralSides)
         "strikes from both sides", 200);
 }
 
+TEST(PlayBattles, LetTheCrewFallWithTheirWall)
+{
+    StagePlayer player;
+    player.Begin();
+    player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("Archer")));
+    player.Wait(1); // until the leader stands there, too
+    player.HurtWall(2);
+    player.Wait(0.2);
+    const auto& crew = player.InBattle<AgentService>().SpawnedUnits();
+    ASSERT_EQ(crew.size(), 2u);
+    for (const eng::Handle<UnitBase>& unit : crew)
+        EXPECT_EQ(unit->Crew()->object().below<eng::Animator>()->stateName(), "Fall");
+}
+
 TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
 {
     for (const bool aims : {false, true}) {

@@ -3,6 +3,7 @@
 #include "abilities/attributes/AttributeSystemService.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/AnimatorController.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/units/UnitBase.h"
@@ -112,10 +113,16 @@ void GameplayService::StartGameplay()
 
 void GameplayService::CelebrateStage()
 {
-    for (const eng::Handle<UnitBase>& unit : m_AgentService->SpawnedUnits())
-        if (unit)
-            unit->Cheer();
+    ForCrew([cheer = m_Context->Settings<GameplayCommonSetting>().CheerAnimation](
+                UnitBase&, AnimatorController& fighter) { fighter.Play(cheer); });
     StageWon.tell();
+}
+
+void GameplayService::ForCrew(const auto& act)
+{
+    for (const eng::Handle<UnitBase>& unit : m_AgentService->SpawnedUnits())
+        if (AnimatorController* fighter = unit ? unit->Crew() : nullptr)
+            act(*unit, *fighter);
 }
 
 void GameplayService::ClearStage()
@@ -144,6 +151,12 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_EnemySpawnService->GameplayEnd();
     if (win)
         CelebrateStage();
+    else if (m_WallDefendedBase->IsDestroyed()) // else time is up, or the player leaves
+        ForCrew([fall = m_Context->Settings<GameplayCommonSetting>().FallAnimation](
+                    UnitBase& unit, AnimatorController& fighter) {
+            unit.ResetUnit(); // or a beam would stay without its hero
+            fighter.Play(fall);
+        });
 }
 
 void GameplayService::EndOfGameplay()

@@ -74,6 +74,7 @@ public:
 private:
     enum class Phase { None, Preparing, Running };
     void FinishRun();
+    void ForCrew(const auto& act); // and the animator of each
     void OnWaveSpawned(int waveNumber);
     void MeasureProgress();
 

@@ -75,10 +75,4 @@ void HeroBase::Turn(float time)
     m_TurnTime -= time;
 }
 
-void HeroBase::Cheer()
-{
-    if (m_AnimatorController)
-        m_AnimatorController->Play(m_CheerAnimation);
-}
-
 } // namespace Corvane

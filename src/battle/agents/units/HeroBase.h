@@ -14,13 +14,12 @@ class HeroBase : public UnitBase {
     FIELD(eng::Handle<eng::Object>, m_InHand); // an arrow that leaves with the shot; may be none
     FIELD(eng::Handle<AnimatorController>, m_AnimatorController);
     FIELD(AnimationSettingId, m_AttackAnimation);
-    FIELD(AnimationSettingId, m_CheerAnimation);
     FIELD(float, m_DrawTime) = 0.3f; // seconds of the attack's animation until it looses the shot
     FIELD(float, m_RotationDuration) = 0.2f; // seconds of a turn
 
 public:
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
-    void Cheer() override;
+    AnimatorController* Crew() const override { return m_AnimatorController.get(); }
 
 protected:
     void OnUpdateInternal(float time) override;

@@ -11,6 +11,7 @@
 namespace Corvane {
 
 class AgentService;
+class AnimatorController;
 class FieldDescription;
 class GameplayCommonSetting;
 class ICrashService;
@@ -48,7 +49,8 @@ public:
     const SpawnPointData& Place() const { return m_Place; }
 
     void TakeDamage(AttackActionInfo& attack, eng::Vec3 hitPoint) override;
-    virtual void Cheer() { } // the battle is won
+    /// Who stands on the wall with it, or is it himself; may be none.
+    virtual AnimatorController* Crew() const { return nullptr; }
     /// So many bonus cards act on it now.
     void BonusesChanged(int itemCount);
 

@@ -230,17 +230,11 @@ void WeaponUnit::AttackOnTarget(const EnemyBase*)
     Effects().Spawn(setting.MuzzleFlashParticle, m_FiredFrom->position(), m_WeaponTransform->rotation());
     if (m_AnimatorController)
         m_AnimatorController->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
-    if (AnimatorController* character = m_WeaponRoot ? CharacterAnimations() : nullptr)
+    if (AnimatorController* character = m_WeaponRoot ? Crew() : nullptr)
         character->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
 }
 
-void WeaponUnit::Cheer()
-{
-    if (AnimatorController* character = CharacterAnimations())
-        character->Play(m_CheerAnimation);
-}
-
-AnimatorController* WeaponUnit::CharacterAnimations() const
+AnimatorController* WeaponUnit::Crew() const
 {
     return m_Character ? m_Character->get<AnimatorController>() : nullptr;
 }

@@ -28,7 +28,6 @@ class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponChar
     FIELD(AnimationSettingId, m_FireAnimation);
     FIELD(eng::Handle<WeaponTrajectory>, m_Trajectory); // may be none
     FIELD(eng::Handle<eng::Object>, m_CharacterDummy); // where the character stands
-    FIELD(AnimationSettingId, m_CheerAnimation); // of the character
     FIELD(eng::Handle<eng::Object>, m_WeaponRoot); // what the character takes in his hands; may be none
     FIELD(int, m_WeaponSlotIndex) = 0; // where he holds it
     FIELD(float, m_AimHelp) = 2.2f; // units beside the player's line, in which it still goes for an enemy
@@ -43,7 +42,7 @@ public:
     bool IsManualTargeting() const override { return m_ManualTargeting; }
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
     eng::Vec3 GetFirePosition() const { return GetFirePosition(*m_FireFrom); }
-    void Cheer() override;
+    AnimatorController* Crew() const override; // the character
     void UnloadCharacter() override;
     eng::Task<> LoadCharacter(CharacterSettingId character) override;
 
@@ -59,7 +58,6 @@ private:
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
     void HideTrajectory();
-    AnimatorController* CharacterAnimations() const; // none without a character
     bool CanUseManualFire() const; // now
     void OnUpdateInternal(float time) override;
     bool TurnTo(eng::Vec3 point, float time); // true once it points there
