@@ -41,7 +41,7 @@ struct EnemySettingSpawningOtherEnemiesEvent {
 
 /// What some kinds do beside walking and striking.
 ENUMERATION(EnemyDeed, Dodges, LeapsBack, Vanishes, Returns, Explodes, BringsOthers,
-    Breaks, // an egg from which nobody has hatched
+    Breaks, // a shield, or an egg from which nobody has hatched
     Helps, HelpsNobody, Carries, OrbAppears, OrbFires, OrbBursts)
 
 /// What is seen and heard of it.

@@ -24,8 +24,10 @@ void SimpleEnemy::CreateEnemyStates(EnemyStateMachine& states)
 
 void SimpleEnemy::OnLostDefense()
 {
-    if (m_ShieldObject)
+    if (m_ShieldObject) {
+        ShowDeed(EnemyDeed::Breaks, m_ShieldObject->position());
         m_ShieldObject->setActive(false);
+    }
     if (!m_IncreaseSpeedOnShieldLost)
         return;
     const bool isSlowed = !eng::nearly(MoveSpeedMultiplier(), m_NormalSpeedMultiplier);
