@@ -65,11 +65,16 @@ void OrbChannelerEnemy::StartAttack(float hideBeamDelay, float attackEndDelay)
 
 void OrbChannelerEnemy::OnUpdateInternal(float time)
 {
+    constexpr float TurnTime = 0.2f; // seconds for most of the way
     if (m_AttackRequest)
         AdvanceAttack(time);
-    const bool isThere = m_Orb && IsInDistanceToAttack(); // on the way it looks where it walks
-    object().setForward(
-        isThere ? (m_Orb->position() - GetPosition()) * eng::Vec3(1, 0, 1) : eng::Vec3(0, 0, -1));
+    if (m_Orb && IsInDistanceToAttack()) {
+        const eng::Vec3 toOrb = (m_Orb->position() - GetPosition()) * eng::Vec3(1, 0, 1);
+        object().setRotation(
+            glm::slerp(object().rotation(), eng::look(toOrb), std::min(time / TurnTime, 1.f)));
+    } else {
+        object().setForward({0, 0, -1}); // at once: it walks where it looks
+    }
     UpdateBeam();
 }
 
