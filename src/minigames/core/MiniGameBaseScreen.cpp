@@ -182,7 +182,8 @@ eng::Task<> MiniGameBaseScreen::EndMove()
     if (!Service<ChestService>().HasChestInInventory())
         co_return;
     co_await Pause(0.7); // the chests' page will cover it
-    eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
+    if (Game()) // else this page closes, and they open at the hub
+        eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
 }
 
 } // namespace Corvane
