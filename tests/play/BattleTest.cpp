@@ -302,6 +302,7 @@ TEST_F(PlayBattle, CountsOnlyTheCardsThatThePlayerChose)
 TEST_F(PlayBattle, ShowsNoMoreEnemiesAboveTheCardsThanCanBeToldApart)
 {
     player.Stage = StageNamed("12 Mushroom Wood"); // ten kinds come
+    player.SetStrength(35.6, 2.5);
     player.Service<IInventoryController>().ClaimReward(
         {{SettingsManager::Get<ItemSettingsCollection>()->CoinID, 10'000}});
     while (player.Service<WallSkinService>().UpgradeWall()) { } // or it falls before the first cards
@@ -570,6 +571,7 @@ TEST(PlayBattles, TellsWhatEachCardHasBrought)
     };
     StagePlayer player;
     player.Stage = StageNamed("12 Mushroom Wood");
+    player.SetStrength(35.6, 2.5); // which a new player withstands for long enough
     player.PlayWithoutCards();
     player.Begin();
     for (const auto& [name, deed] : cards)
