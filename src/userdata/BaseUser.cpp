@@ -164,8 +164,10 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     const CastleOwner player = Owner();
     SaveCopy device(local.value_or("")), lastGood(hadSave ? m_LocalSave.ReadLastGood() : "");
     const bool isTheirs = hadSave && device.MayBeOf(player); // else another one has played, or deleted it
-    if (useLocalSave && !isTheirs)
+    if (useLocalSave && !isTheirs) {
         lastGood = OtherCastles::LastOf(player);
+        m_CloudUpload.Unblock(); // it was the other one's castle that had to wait
+    }
     LoadBest(
         SaveCopies(SaveCopy(cloudCopy), std::move(device), std::move(lastGood), player), local.has_value());
     if (isCloudKnown && m_MaySave) {

@@ -109,6 +109,23 @@ TEST_F(NewerCastleTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
     device.SaveInCloud();
 }
 
+TEST_F(NewerCastleTest, WhoSharesTheDeviceHasNothingToDoWithIt)
+{
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud();
+        PlayElsewhere();
+        device.FightAndSave(1);
+        device.WaitUntil(
+            [&] { return device.Service<IUserCloudSync>().IsUploadBlocked(); }, "the newer castle");
+    }
+    server.SetMood(Mood::HangsUp);
+    server.Join(phone.Path(), "bert-of-the-wall");
+    OwnDevice device(phone);
+    EXPECT_EQ(device.Battles(), 0);
+    EXPECT_FALSE(device.Service<IUserCloudSync>().IsUploadBlocked());
+}
+
 TEST_F(NewerCastleTest, WhoSavesBesideANewerCastleHearsOfIt)
 {
     OwnDevice(phone).SaveInCloud();
