@@ -176,7 +176,9 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         m_Buttons->setActive(hasRewards || !forSale.IsEmpty() || canReset);
         auto& list = eng::Rectangle::require(m_ScrollRect->object());
         list.setOffsets({list.offsetMin().x, m_Buttons->isActive() ? m_ButtonsHeight : 0}, list.offsetMax());
-        m_ClaimButton->object().setActive(hasRewards);
+        // It stays, or the offer would spread under the finger that has just claimed something.
+        m_ClaimButton->object().setActive(hasRewards || (!forSale.IsEmpty() && !canReset));
+        m_ClaimButton->setInteractable(hasRewards);
         m_BuyButton->SetProduct(forSale);
         m_ManualResetButton->object().setActive(canReset);
         m_ManualResetGroup->setActive(season->ManualResetTime != eng::DateTime::min());
