@@ -144,11 +144,11 @@ TEST_F(ActsTest, FollowFlicksOneByOne)
 TEST_F(ActsTest, TellWhatComesWhenAllOfThemAreWon)
 {
     UnlockTheSecondAct();
-    EXPECT_FALSE(Someone.Sees("Now on hard!"));
+    EXPECT_FALSE(Someone.Sees("All stages won!"));
     Win(3);
     Win(4);
     ComeBackToTheHub();
-    Someone.WaitUntil([this] { return Someone.Sees("Now on hard!"); }, "the end", 10);
+    Someone.WaitUntil([this] { return Someone.Sees("All stages won!"); }, "the end", 10);
     const auto& acts = Someone.Service<StoryActs>();
     const StoryActSettingId announced = acts.GetActs(StageDifficulty::Common).back();
     ASSERT_TRUE(announced->IsComingSoon);
