@@ -43,7 +43,7 @@ eng::Tween DiceTable::Throw(eng::Int2 results)
         eng::Object &die = *m_Dice[i], &spin = *m_Spins[i];
         const eng::Vec3 place
             = m_DicePlaces[i] + eng::Vec3(random.range(-0.5f, 0.5f), 0, random.range(-0.5f, 0.5f));
-        const eng::Vec3 hand = place + eng::Vec3(i == 0 ? -2.f : 2.f, 5, -24);
+        const eng::Vec3 hand = place + eng::Vec3(i == 0 ? -2.f : 2.f, 5, -27);
         const eng::Vec3 end = AnglesOf(results[static_cast<int>(i)]) + eng::Vec3(720, 0, i == 0 ? 360 : -360);
         const double delay = 0.12 * static_cast<double>(i);
         die.setLocalPosition(hand);
