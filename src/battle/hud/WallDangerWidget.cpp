@@ -1,4 +1,5 @@
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/GameplayService.h"
 #include "core/Lifecycle.h"
 #include "engine/ui/Group.h"
 #include "framework/IContext.h"
@@ -26,8 +27,10 @@ class WallDangerWidget final : public ScreenWidget, public IInitializeWithContex
     void Initialize(IContext&) override
     {
         Service<WallDefendedBase>().HealthChanged.add({this, &WallDangerWidget::OnHealthChanged});
+        Service<GameplayService>().StageWon.add({this, &WallDangerWidget::OnStageWon});
     }
 
+    void OnStageWon() { Service<IFlyOverManager>().EndHint(); } // nobody is there any more
     void OnHealthChanged()
     {
         constexpr float HardHit = 0.1f, LeastHit = 0.25f; // share of the wall, and of the light
