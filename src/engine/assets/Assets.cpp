@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <thread>
 
 namespace eng {
 
@@ -39,13 +38,8 @@ struct AssetRecord {
 namespace {
 
 constexpr std::chrono::milliseconds TurnTime(2); // of each frame
+constexpr size_t MostThreads = 4; // more of them only take memory
 constexpr float BuildingStarts = 0.2f; // of the progress of a load: then its file and those it uses are read
-
-/// The main thread mostly waits for them; more of them only take memory.
-size_t mostThreads()
-{
-    return std::clamp(std::thread::hardware_concurrency(), 2u, 4u);
-}
 
 const AssetKind& kindOf(const std::type_index& type)
 {
@@ -175,7 +169,7 @@ bool Turn::hasTime() const
 
 Assets::Assets(AssetReading reading)
     : m_reading(reading)
-    , m_queue(std::make_unique<ReadQueue>(reading == AssetReading::OnThreads ? mostThreads() : 0))
+    , m_queue(std::make_unique<ReadQueue>(reading == AssetReading::OnThreads ? MostThreads : 0))
 {
 }
 
