@@ -177,21 +177,19 @@ void DrawBoss(const std::filesystem::path& file)
         .AttributeData.Attributes.push_back(
             {Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 100'000});
     auto& waves = Change(player.Stage->SpawnPreset).Waves;
+    const EnemyWaveBlockParallel boss = waves[6].Blocks.back();
     waves.resize(2);
     waves.front().SpawnTime = 1;
-    waves.front().Blocks.resize(1);
-    EnemyWaveBlockParallel& alone = waves.front().Blocks.front() = {};
-    alone.AreaMatrix = {1, 1};
-    alone.Enemies.emplace_back().Type = Named<EnemySettingId>("Enemies setting/Classes/Warlord");
+    waves.front().Blocks = {boss};
     player.Begin();
     player.Film(0.5);
     player.Film(0.5);
     player.Film(0.12);
-    EnemyBase& boss = *player.InBattle<AgentService>().ActiveEnemies().front();
+    EnemyBase& warlord = *player.InBattle<AgentService>().ActiveEnemies().front();
     constexpr float MidField = 26;
-    player.FightUntil([&] { return boss.GetPosition().z < MidField; });
+    player.FightUntil([&] { return warlord.GetPosition().z < MidField; });
     player.Film(0.2);
-    Director::Kill(boss);
+    Director::Kill(warlord);
     player.Film(0.08);
     player.Film(0.08);
     player.Film(0.08);

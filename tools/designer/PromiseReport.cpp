@@ -13,12 +13,12 @@ namespace Corvane {
 
 namespace {
 
-constexpr std::pair<CardPromiseKind, const char*> Units[]
-    = {{CardPromiseKind::Nothing, "(nothing)"}, {CardPromiseKind::Damage, "damage/s"},
-        {CardPromiseKind::Strong, "(strong)"}, {CardPromiseKind::TrapHit, "damage/hit"},
-        {CardPromiseKind::TrapEnough, "(enough)"}, {CardPromiseKind::TrapStrong, "(strong)"},
-        {CardPromiseKind::TrapIdle, "(idle)"}, {CardPromiseKind::WallShots, "wall's/s"},
-        {CardPromiseKind::Weaker, "health/s"}, {CardPromiseKind::Health, "wall"}};
+constexpr std::pair<CardPromiseKind, const char*> Units[] = {{CardPromiseKind::Nothing, "(nothing)"},
+    {CardPromiseKind::Damage, "damage/s"}, {CardPromiseKind::Strong, "(strong)"},
+    {CardPromiseKind::TrapHit, "damage/hit"}, {CardPromiseKind::TrapEnough, "(enough)"},
+    {CardPromiseKind::TrapStrong, "(strong)"}, {CardPromiseKind::TrapIdle, "(idle)"},
+    {CardPromiseKind::WallShots, "wall's/s"}, {CardPromiseKind::WallShotsLater, "(later)"},
+    {CardPromiseKind::Weaker, "health/s"}, {CardPromiseKind::Health, "wall"}};
 
 const char* UnitOf(CardPromiseKind promise)
 {

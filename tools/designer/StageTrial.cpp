@@ -252,9 +252,7 @@ private:
         const Deeds& without = bringsUnit ? nobody : m_Without[with.Needs].Done;
         if (std::min(without.Seconds, with.Done.Seconds) < FairWhile)
             return {};
-        auto [kind, who, now, then] = with.Promise;
-        if (kind == CardPromiseKind::WallShots && then < 1)
-            kind = CardPromiseKind::Nothing; // it has no number yet
+        const auto& [kind, who, now, then] = with.Promise;
         return StageTrial{0, m_Stage, kind, kind == CardPromiseKind::TrapHit ? then : std::abs(then - now),
             Measure(with.Promise, *card, TargetOf(*card), without, with.Done)};
     }

@@ -18,7 +18,8 @@ ENUMERATION(CardPromiseKind,
     TrapEnough, // the same, and more than any common enemy has
     TrapStrong, // it was so before
     TrapIdle, // few enemies come so far
-    WallShots, // a second; none before enemies have come near
+    WallShots, // damage a second
+    WallShotsLater, // nobody has come near yet
     Weaker, // health that enemies bring, a second
     Health) // of the wall
 

@@ -2,6 +2,7 @@
 
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/estimates/SideStrength.h"
 #include "cards/estimates/WhatIf.h"
@@ -75,8 +76,12 @@ std::vector<int> BestGems::GetBasis() const
 {
     const auto& gear = Service<CharacterInventoryService>();
     const auto& cards = Service<CardService>();
+    const auto& wall = Service<IWallService>();
     const int64_t power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
-    std::vector<int> basis{Service<IUserLevelService>().GetLevel(), Service<IWallService>().GetWallLevel(),
+    const auto idOf
+        = [](const auto& setting) { return static_cast<int>(std::hash<eng::Guid>()(setting.GetGuid())); };
+    std::vector<int> basis{Service<IUserLevelService>().GetLevel(), wall.GetWallLevel(),
+        idOf(wall.GetEquipped()), idOf(Service<ICharacterService>().GetEquippedCharacter()),
         cards.GetEquipped(), static_cast<int>(power), static_cast<int>(power >> 32)};
     for (const EquipmentSlotType slot : AllEquipmentSlots) {
         basis.push_back(gear.GetEquipmentLevel(slot));
@@ -89,8 +94,8 @@ std::vector<int> BestGems::GetBasis() const
         }
     for (const GemInventoryItem* gem : gear.GetSpareGems()) // another one may have got a melted one's id
         basis.insert(basis.end(),
-            {gem->ItemUID(), static_cast<int>(std::hash<ItemSettingsID>()(gem->GetSettingsID())),
-                static_cast<int>(gem->GetEquipSlot()), CharacterInventoryService::GetScore(*gem)});
+            {gem->ItemUID(), idOf(gem->GetSettingsID()), static_cast<int>(gem->GetEquipSlot()),
+                CharacterInventoryService::GetScore(*gem)});
     return basis;
 }
 

@@ -54,7 +54,9 @@ std::string Tell(const CardPromise& promise)
     case CardPromiseKind::TrapIdle:
         return eng::translate("CARDS_TRAP_IDLE");
     case CardPromiseKind::WallShots:
-        return then >= 1 ? TellAbout("CARDS_DAMAGE", who, then) : eng::translate("CARDS_WALL_SHOTS");
+        return TellAbout("CARDS_DAMAGE", who, then);
+    case CardPromiseKind::WallShotsLater:
+        return eng::translate("CARDS_WALL_SHOTS");
     case CardPromiseKind::Weaker:
         return eng::format(
             eng::translate("CARDS_WEAKEN"), FlyOverDamageFormatter::FormatEstimate(now - then));
@@ -166,8 +168,17 @@ private:
         return Try(card, [&](Attacks) { return GetWallShots(Context(), {.Against = near.IfAny()}); });
     }
 
-    /// The damage of one fighter, or of all on the field, on average of a battle.
+    /// The damage of one fighter, or of all on the field, on average of a battle. The more all do, the fewer
+    /// enemies live long enough to stand close together.
     double Measure(const UnitSettingId& unit, const Attackers& attackers, Attacks switchedOn = {}) const
+    {
+        Attackers left = attackers;
+        if (attackers.HealthASecond > 0)
+            left.Together.Closeness /= 1
+                + Share::SideThinsCrowd * MeasureAmong({}, attackers, switchedOn) / attackers.HealthASecond;
+        return MeasureAmong(unit, left, switchedOn);
+    }
+    double MeasureAmong(const UnitSettingId& unit, const Attackers& attackers, Attacks switchedOn) const
     {
         const auto against = [&](const Foes& foes) {
             return Measure(unit, {.SwitchedOn = switchedOn, .Against = foes.IfAny()});
@@ -342,6 +353,8 @@ private:
         const double more = now > 0 && seconds >= UntilTheyAreNear
             ? Share::MoreAtTheWall * done / seconds * (then / now - 1)
             : 0;
+        if (more < 1)
+            return {CardPromiseKind::WallShotsLater};
         return {CardPromiseKind::WallShots, eng::translate("ADVICE_WALL"), 0, more};
     }
 

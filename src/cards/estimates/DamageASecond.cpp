@@ -105,10 +105,12 @@ private:
     /// the fewer still stand in its way. Each leap is a shot of its own.
     double EnemiesReached(const AttackFigures& shot, const Place& place) const
     {
-        const double next = Share::FartherBehind * place.Others,
-                     behind = Share::NextBehind * (1 - std::pow(next, shot.Penetration)) / (1 - next),
+        const double width = std::max(static_cast<double>(shot.Size) - 1, 0.),
+                     next = Share::FartherBehind * place.Others,
+                     behind = Share::NextBehind * (1 + Share::WideWay * width)
+            * (1 - std::pow(next, shot.Penetration)) / (1 - next),
                      afterWalls = Share::AfterWalls * shot.Bounce * (1 + shot.Penetration),
-                     beside = Share::Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+                     beside = Share::Neighbours * width;
         return (place.First + place.Others * (behind + afterWalls + beside))
             * (1 + Company() * shot.TargetChain);
     }

@@ -1,0 +1,32 @@
+#include "core/Lifecycle.h"
+#include "engine/tasks/Time.h"
+#include "engine/ui/Group.h"
+#include "framework/GameMessageChannels.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Shows its group only while the battle runs: a choice of cards covers the field, and a dungeon's next floor
+/// comes out of the dark.
+class DuringBattleWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(DuringBattleWidget, ScreenWidget)
+
+    void Initialize(IContext&) override
+    {
+        Messages::Subscribe(GameMessageChannels::GAMEPLAY_RUNNING, {this, &DuringBattleWidget::OnRunning});
+    }
+    void OnRunning(bool isRunning) { m_IsRunning = isRunning; }
+
+    void OnUpdate(float, bool) override
+    {
+        constexpr float FadeSeconds = 0.2f;
+        const float step = eng::realFrameTime() / FadeSeconds;
+        m_Alpha = std::clamp(m_Alpha + (m_IsRunning ? step : -step), 0.f, 1.f);
+        object().get<eng::Group>()->setAlpha(m_Alpha);
+    }
+
+    bool m_IsRunning = true;
+    float m_Alpha = 1;
+};
+
+} // namespace Corvane
