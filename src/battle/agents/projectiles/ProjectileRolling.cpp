@@ -42,10 +42,11 @@ class ProjectileLog final : public ProjectileRolling {
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
     {
         // Units of its way, from the thrower's hands until it is seen to roll. On a shorter one his back
-        // hides it.
-        constexpr float Fall = 11;
+        // hides it. It must rise first: players look along a straight one, and it would seem to hang there.
+        constexpr float Fall = 11, Bend = 0.08f;
         ProjectileSetup thrown = setup;
         thrown.Glide.Length = std::min(setup.Glide.Length, Fall);
+        thrown.Glide.Bend = Bend;
         ProjectileRolling::InitializeOnSpawn(attack, thrown);
     }
 
