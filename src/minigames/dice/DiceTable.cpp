@@ -97,13 +97,15 @@ eng::Vec2 DiceTable::HeadOnScreen() const
     return eng::Vec2(m_Camera->worldToScreen(m_Token->position() + eng::Vec3(0, 6.3f, 0)));
 }
 
-bool DiceTable::IsBehindToken(size_t tile) const
+float DiceTable::RoomForLabel(size_t tile) const
 {
+    constexpr float Way = 0.5f; // units on which it shrinks
     const eng::Vec3 token = m_Token->position();
     const float unit
         = m_Camera->worldToScreen(token + eng::Vec3(1, 0, 0)).x - m_Camera->worldToScreen(token).x;
     const eng::Vec2 fromHead = (TileOnScreen(tile) - HeadOnScreen()) / unit;
-    return std::abs(fromHead.x) < 1.2f && fromHead.y < 0.2f && fromHead.y > -5.4f;
+    const float away = std::max({std::abs(fromHead.x) - 1.2f, fromHead.y + 0.2f, -5.15f - fromHead.y});
+    return std::clamp(away / Way, 0.f, 1.f);
 }
 
 } // namespace Corvane

@@ -35,7 +35,8 @@ public:
 
     eng::Vec2 TileOnScreen(size_t tile) const;
     eng::Vec2 HeadOnScreen() const; // of the token, at the top of its hops
-    bool IsBehindToken(size_t tile) const;
+    /// Of a label on that tile: 0 where it would lie over the token, 1 some way off.
+    float RoomForLabel(size_t tile) const;
 
 private:
     void created() override;

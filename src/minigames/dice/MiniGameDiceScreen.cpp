@@ -144,7 +144,7 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
             eng::Object& tile = m_DiceTiles[i]->object();
             PutAt(tile, Table()->TileOnScreen(i));
-            tile.setLocalScale(eng::Vec3(Table()->IsBehindToken(i) ? 0.f : 1.f));
+            tile.setLocalScale(eng::Vec3(Table()->RoomForLabel(i)));
         }
     }
 
