@@ -1,3 +1,4 @@
+#include "battle/agents/AnimatorController.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/hud/OverField.h"
 #include "battle/run/GameplayService.h"
@@ -13,8 +14,8 @@
 
 namespace Corvane {
 
-/// Where players fight for trophies, the player's name stands over his weapon for a moment, in the colour
-/// that he wears.
+/// Where players fight for trophies, the player's name stands over his leader on the wall for a moment, in
+/// the colour that he wears.
 class PlayerNameWidget final : public ScreenWidget {
     DESCRIBED(PlayerNameWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Rectangle>, m_Place);
@@ -38,13 +39,22 @@ class PlayerNameWidget final : public ScreenWidget {
         if (!weapon)
             return; // cards bring it
         if (m_TimeLeft == m_ShowTime)
-            ShowOver(*weapon);
+            ShowName();
+        PutOverField(*m_Place, PlaceOf(*weapon));
         m_TimeLeft -= eng::realFrameTime();
         if (m_TimeLeft <= 0)
             m_Place->object().setActive(false);
     }
 
-    void ShowOver(const UnitBase& weapon)
+    static eng::Vec3 PlaceOf(const UnitBase& weapon)
+    {
+        eng::Vec3 place = weapon.GetPosition();
+        if (const AnimatorController* crew = weapon.Crew()) // he may come some frames later
+            place.x = crew->object().position().x;
+        return place;
+    }
+
+    void ShowName()
     {
         const auto& profile = Service<IUserProfileService>();
         const ItemSettingsID worn = profile.GetLook()[ProfilePart::NameTextColor];
@@ -52,7 +62,6 @@ class PlayerNameWidget final : public ScreenWidget {
             m_Name->setColour(colour->m_Color);
         m_Name->setRawText(profile.GetPlayerName());
         m_Place->object().setActive(true);
-        PutOverField(*m_Place, weapon.GetPosition());
     }
 };
 
