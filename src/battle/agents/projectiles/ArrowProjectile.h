@@ -10,6 +10,7 @@ class GameplayCommonSetting;
 class ArrowProjectile final : public ProjectileBase {
     DESCRIBED(ArrowProjectile, ProjectileBase)
     void InitializeOnNewInstance(const ProjectileAttackActionSetting& setting, IContext& context) override;
+    void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override;
     void MoveProjectile(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time) override;
     void TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time) override;
     void HitTarget(std::span<const eng::Hit>, eng::Vec3) override { }
