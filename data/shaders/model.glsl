@@ -56,16 +56,18 @@ void main()
         vec3 waves = 0.5 + 0.5 * sin(a_position.yzx * 2.6 + a_position.zxy * 1.7);
         position *= sqrt(max(-fire.w, 0.0)) * (0.8 + 0.45 * dot(waves, fire.xyz));
     }
+    float chance = scatter(a_facet);
+    float gone = min(dissolved * dissolved / max(chance, 0.01), 1.0); // 1: this facet has left
+    position = mix(position, a_normal * dot(position, a_normal), gone * gone); // it shrinks within its plane
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
     // Right for stretched joints too.
     vec3 normal = normalize(vec3(dot(cross(y.xyz, z.xyz), a_normal), dot(cross(z.xyz, x.xyz), a_normal),
         dot(cross(x.xyz, y.xyz), a_normal)));
-    float chance = scatter(a_facet);
     if (dissolved > 0.0) // it bursts: its facets fly off, and leave one by one
         world += (normal + vec3(0.0, 1.2 - 2.0 * dissolved, 0.0)) * (dissolved * (0.7 + chance * 1.8));
     gl_Position = u_matrix * vec4(world, 1.0);
-    if (chance < dissolved * dissolved)
+    if (gone == 1.0)
         gl_Position = vec4(0.0);
     v_depth = world.z;
 

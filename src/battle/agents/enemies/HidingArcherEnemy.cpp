@@ -28,6 +28,7 @@ class HidingArcherEnemy final : public ArcherEnemy {
     void OnUpdateInternal(float time) override
     {
         ArcherEnemy::OnUpdateInternal(time);
+        Fade(m_IsHidden ? -time : time);
         m_LastDamageTimer -= time;
         if (m_HideTimer <= 0)
             return;
@@ -55,17 +56,27 @@ class HidingArcherEnemy final : public ArcherEnemy {
         m_HideTimer = m_LastDamageTimer = 0;
         if (m_IsHidden)
             SetVisible(true);
+        Fade(FadeTime);
     }
 
     void SetVisible(bool isVisible)
     {
         m_IsHidden = !isVisible;
-        if (Model())
-            Model()->setEnabled(isVisible);
         SetCollidersActive(isVisible);
         Bars().SetActive(isVisible);
     }
 
+    void Fade(float time) // less than 0: away
+    {
+        const float shown = std::clamp(m_Shown + time / FadeTime, 0.f, 1.f);
+        if (!Model() || std::exchange(m_Shown, shown) == shown)
+            return;
+        Model()->setEnabled(shown > 0);
+        Model()->setColour({1, 1, 1, shown});
+    }
+
+    static constexpr float FadeTime = 0.25f; // seconds
+    float m_Shown = 1; // 0 to 1: how much of it is seen
     float m_HideTimer = 0; // seconds until it vanishes, or comes back; 0: neither
     float m_LastDamageTimer = 0; // seconds in which it can't hide
     bool m_IsHidden = false;
