@@ -26,7 +26,7 @@ class VolumetricExplosion final : public eng::Component {
 
     void enabled() override
     {
-        m_EffectTime = 0;
+        m_EffectTime = EffectTime / 8; // it is seen from the first frame on, as what bursts is gone then
         m_Swells = m_EffectIsEnabled;
         SetPower(InitFresnelPOW);
         if (m_Swells)
