@@ -26,6 +26,7 @@ struct ParticleEmitter {
     FIELD(Vec2, life) = Vec2(0.5f, 0.5f);
     FIELD(Vec2, size) = Vec2(0.2f, 0.2f); // radius; of a streak half its width
     FIELD(float, endSize) = 1; // share of the size that it grows or shrinks to
+    FIELD(float, grow) = 0; // share of its life in which it grows to its size
     FIELD(float, fade) = 0; // share of its life in which it vanishes
     FIELD(float, area) = 0; // radius of the ball in which they begin
     FIELD(Vec2, speed) = Vec2(0);

@@ -42,7 +42,8 @@ public:
         const float left = kind.fade > 0 ? std::min((1 - share) / kind.fade, 1.f) : 1;
         const Colour shown = particle.colour * m_effect.colour();
         m_colour = shown.withAlpha(shown.a * left);
-        m_radius = particle.size * eng::mix(1.f, kind.endSize, share) * m_scale;
+        const float grown = kind.grow > 0 ? std::min(share / kind.grow, 1.f) : 1;
+        m_radius = particle.size * eng::mix(1.f, kind.endSize, share) * grown * m_scale;
         const Vec3 position = particle.position + (particle.velocity + m_fall / 2.f) * m_age;
         m_centre = m_view.lift(Vec3(m_place * Vec4(position, 1)), Lift);
         switch (kind.shape) {
