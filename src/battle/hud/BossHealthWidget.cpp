@@ -1,6 +1,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/hud/HealthParts.h"
+#include "battle/hud/OverField.h"
 #include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
@@ -27,6 +28,7 @@ class BossHealthWidget final : public ScreenWidget,
     static constexpr double FadeSeconds = 0.25;
 
     int m_CurrentEnemyIndex = 0; // 0: no boss is shown
+    eng::Handle<const EnemyBase> m_Coming; // the one who is shown, while he still stands behind the bar
 
     void Initialize(IContext&) override { Service<AgentService>().Register(this); }
     void DeInitialize() override { Service<AgentService>().Register(nullptr); }
@@ -41,12 +43,24 @@ class BossHealthWidget final : public ScreenWidget,
         m_Panel->object().setActive(true);
         eng::tween::kill(m_Panel->object());
         m_Panel->setAlpha(0);
+        m_Coming = &enemy;
+    }
+
+    /// It lies where he walks in: players shall see his face first.
+    void OnUpdate(float, bool) override
+    {
+        constexpr eng::Vec3 Head(0, 7, 0);
+        if (!m_Coming
+            || !IsSeenBelow(eng::Rectangle::require(m_Panel->object()), m_Coming->GetPosition() + Head))
+            return;
+        m_Coming = nullptr;
         eng::tween::alpha(*m_Panel, 1, FadeSeconds);
     }
 
     void HideBar(Hide how) override
     {
         m_CurrentEnemyIndex = 0;
+        m_Coming = nullptr;
         eng::tween::kill(m_Panel->object());
         if (how == Hide::AtOnce)
             m_Panel->object().setActive(false);

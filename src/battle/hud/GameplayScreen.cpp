@@ -1,4 +1,6 @@
+#include "battle/run/GameService.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -26,7 +28,7 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     void Initialize(IContext& context) override
     {
         m_GameplayService = &context.Service<GameplayService>();
-        context.Service<EnemySpawnService>().BossAnnounced.add({this, &GameplayScreen::ShowBossInfo});
+        context.Service<EnemySpawnService>().BossAnnounced.add({this, &GameplayScreen::OnBossAnnounced});
         context.Service<EnemySpawnService>().WaveSpawned.add({this, &GameplayScreen::OnWaveSpawned});
         Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
     }
@@ -37,10 +39,16 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
         return eng::finished(m_GameplayService->GetMatchData() == nullptr);
     }
 
-    void OnShow(bool) override
+    void OnUpdate(float, bool) override
     {
-        if (m_HasBossToShow)
-            ShowBossInfo();
+        if (m_Next && CanAnnounce())
+            (this->*std::exchange(m_Next, nullptr))();
+    }
+    /// Not across the enemy who falls before a choice of cards, nor behind the cards.
+    bool CanAnnounce() const
+    {
+        auto* cards = Services().Get<IRunCards>();
+        return Service<GameService>().GameRunning() && !(cards && cards->ShouldSwitchToRollState());
     }
 
     /// What it announces would stand still, and stay once the player is back from another page.
@@ -52,6 +60,7 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
 
     void ShowStage()
     {
+        m_Next = nullptr; // it was about the stage before
         const MatchData& match = *m_GameplayService->GetMatchData();
         m_StageNumber->SetText(match.Host->GetTitle(match));
         m_EventNameText->SetText(match.Host->GetPlace(match));
@@ -60,23 +69,25 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     }
     void OnWaveSpawned(int wave)
     {
-        if (wave == 1 || wave != Service<EnemySpawnService>().GetMaxWaveNumber())
-            return;
+        if (wave > 1 && wave == Service<EnemySpawnService>().GetMaxWaveNumber())
+            m_Next = &GameplayScreen::ShowLastWave;
+    }
+    void OnBossAnnounced() { m_Next = &GameplayScreen::ShowBossInfo; }
+
+    void ShowLastWave()
+    {
         m_StageNumber->SetText("");
         m_EventNameText->SetText(m_LastWave.GetTranslation());
         m_EventName->PlayAnimation();
     }
     void ShowBossInfo()
     {
-        m_HasBossToShow = !object().isActive(); // while a choice of cards hides this screen
-        if (m_HasBossToShow)
-            return;
         m_EventName->ResetToStart(); // both are in the same place
         m_BossIncomingAnimation->PlayAnimation();
     }
 
     const GameplayService* m_GameplayService = nullptr;
-    bool m_HasBossToShow = false;
+    void (GameplayScreen::*m_Next)() = nullptr; // shows what was announced last, until it can be seen
 };
 
 } // namespace Corvane

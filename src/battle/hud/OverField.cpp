@@ -5,16 +5,30 @@
 
 namespace Corvane {
 
-void PutOverField(eng::Rectangle& part, eng::Vec3 place)
+namespace {
+
+std::optional<eng::Vec2> FindIn(const eng::Rectangle& part, eng::Vec3 place)
 {
     const auto cameras = eng::Camera::running();
     if (cameras.empty())
-        return;
+        return {};
     const eng::Canvas* canvas = part.canvas();
-    const auto local = part.parent()->toLocal(
+    return part.toLocal(
         eng::Vec2(cameras.front()->worldToScreen(place)), canvas ? canvas->camera() : nullptr);
-    if (local)
+}
+
+} // namespace
+
+void PutOverField(eng::Rectangle& part, eng::Vec3 place)
+{
+    if (const auto local = FindIn(*part.parent(), place))
         part.setPosition(*local);
+}
+
+bool IsSeenBelow(const eng::Rectangle& part, eng::Vec3 place)
+{
+    const auto local = FindIn(part, place);
+    return local && local->y < part.area().y;
 }
 
 } // namespace Corvane

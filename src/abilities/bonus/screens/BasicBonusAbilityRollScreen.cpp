@@ -62,6 +62,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         ShowTimeLeft();
         ShowHead();
         Choose(nullptr);
+        m_Offers->object().setActive(true);
         ShowPrices();
     }
 
@@ -83,8 +84,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         if (!std::exchange(m_NeedsReveal, false))
             return;
-        Service<IFlyOverManager>().Clear(
-            IFlyOverManager::Cache::Keep); // hints of the battle would cover cards
+        Service<IFlyOverManager>().EndHint(); // it would cover cards
         eng::detach(Reveal());
     }
 
@@ -169,6 +169,13 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         if (!IsTaken(card))
             Choose(&card);
+    }
+
+    void HideButtons() override
+    {
+        m_TakeButton->object().setActive(false);
+        m_BuyButton->SetProduct({});
+        m_Offers->object().setActive(false);
     }
 
     void TakeChosen()

@@ -142,11 +142,8 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
             card->SetPrice(card->IsRevealed() ? IPurchaseService::PriceLabel() : price);
     }
 
-    void OnClaimPressed()
-    {
-        m_ClaimButton->object().setActive(false);
-        eng::detach(TakeCards(m_Turned));
-    }
+    void OnClaimPressed() { eng::detach(TakeCards(m_Turned)); }
+    void HideButtons() override { m_ClaimButton->object().setActive(false); }
 };
 
 } // namespace Corvane

@@ -64,10 +64,12 @@ eng::Task<> CardOfferScreen::TakeCards(std::vector<eng::Handle<BonusAbilityRollI
     for (size_t i = 0; i < cards.size(); ++i)
         cards[i]->PlayFlight(
             places[i], static_cast<double>(m_FlyStagger) * static_cast<double>(i), m_FlyDuration);
-    if (m_Taken.size() + taken.size() >= Picks())
+    if (m_Taken.size() + taken.size() >= Picks()) {
+        HideButtons();
         for (const auto& card : m_Widgets)
             if (!IsTaken(*card) && std::ranges::find(cards, card) == cards.end())
                 card->PlayDisappear();
+    }
     const double lastStart = static_cast<double>(m_FlyStagger) * static_cast<double>(cards.size() - 1);
     co_await Wait(lastStart + static_cast<double>(m_FlyDuration));
     m_SpawnedCardsWidget->Land(taken);

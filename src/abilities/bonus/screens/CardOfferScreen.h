@@ -25,6 +25,7 @@ protected:
     eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(!m_Roll || m_Roll->IsDecided()); }
 
     virtual void OnCardClicked(BonusAbilityRollItemWidget& card) = 0;
+    virtual void HideButtons() { } // the last card is taken
     eng::Task<> Wait(double seconds) const;
 
     /// As long as the answer lives the player can do nothing, and no time runs.
