@@ -11,6 +11,15 @@
 namespace Corvane {
 namespace {
 
+const eng::Group& FindBossWarning(const StagePlayer& player)
+{
+    std::vector<AnimationHandler*> announcements;
+    player.Service<ISceneryService>().GetTopScreen()->object().below(announcements);
+    return *(*std::ranges::find(announcements, "Boss warning", [](const AnimationHandler* one) {
+        return one->object().name();
+    }))->get<eng::Group>();
+}
+
 TEST(BattleScreen, IntroducesNothingTwiceToWhoComesBackFromAnotherPage)
 {
     StagePlayer player;
@@ -22,12 +31,7 @@ TEST(BattleScreen, IntroducesNothingTwiceToWhoComesBackFromAnotherPage)
     player.InBattle<EnemySpawnService>().BossAnnounced.tell();
     player.Wait(0.6);
     EXPECT_EQ(eng::Preferences::current().integer(ranges), 1);
-    std::vector<AnimationHandler*> announcements;
-    player.Service<ISceneryService>().GetTopScreen()->object().below(announcements);
-    const auto boss = std::ranges::find(
-        announcements, "Boss warning", [](const AnimationHandler* one) { return one->object().name(); });
-    ASSERT_NE(boss, announcements.end());
-    const auto& warning = *(*boss)->get<eng::Group>();
+    const eng::Group& warning = FindBossWarning(player);
     EXPECT_GT(warning.alpha(), 0.9f);
 
     player.Run().OpenSceneryInGameplay(Named<ScenerySettingId>("Sceneries/Vip"));
@@ -37,6 +41,27 @@ TEST(BattleScreen, IntroducesNothingTwiceToWhoComesBackFromAnotherPage)
     EXPECT_EQ(warning.alpha(), 0) << "it doesn't stay in the way";
     EXPECT_EQ(eng::Preferences::current().integer(ranges), 1) << "the archer has stood there all the time";
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(BattleScreen, AnnouncesABossAfterTheCardsThatAreDue)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Wait(1);
+    const eng::Group& warning = FindBossWarning(player);
+    auto& cards = player.InBattle<BonusAbilityService>();
+    cards.EnemyDied(cards.GetTargetRollCurrencyCount());
+    player.InBattle<EnemySpawnService>().BossAnnounced.tell();
+    float seen = 0;
+    player.WaitUntil(
+        [&] {
+            seen = std::max(seen, warning.alpha());
+            return player.IsChoosing();
+        },
+        "the cards");
+    EXPECT_EQ(seen, 0) << "it would lie across whoever falls";
+    player.ChooseCard();
+    player.WaitUntil([&] { return warning.alpha() > 0.9f; }, "the warning");
 }
 
 } // namespace
