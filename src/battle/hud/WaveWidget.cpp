@@ -51,8 +51,8 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
             m_Wave = wave;
             ShowWave(waves);
         }
-        if (const float progress = m_Battle->GetProgress(); progress > m_Progress->GetProgress())
-            GrowTo(progress);
+        if (const float progress = m_Battle->GetProgress(); progress != m_Progress->GetProgress())
+            GrowTo(progress); // or back to nothing: the next stage is being prepared
     }
 
     void GrowTo(float progress)

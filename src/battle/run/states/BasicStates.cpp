@@ -159,8 +159,8 @@ class WinState final : public BaseWinState {
         const eng::Subscription pause = Service<GameService>().PauseGame();
         Gameplay().ClearStage();
         Gameplay().SetStageAttributes(Match().Host->GetEnemyAttributes(Match()));
+        co_await LoadEnemies(); // while it's dark: what the HUD tells changes with the arena
         co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
-        co_await LoadEnemies();
         m_StateController->SwitchState<StartGameplayState>();
     }
 };
