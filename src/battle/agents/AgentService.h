@@ -57,6 +57,7 @@ public:
     using Enemies = std::vector<eng::Handle<EnemyBase>>;
     using Units = std::vector<eng::Handle<UnitBase>>;
     const Enemies& ActiveEnemies() const { return m_ActiveEnemies; } // also those that are dying
+    const Enemies& ActiveBosses() const { return m_ActiveBosses; } // those of them who live
     const Units& SpawnedUnits() const { return m_SpawnedUnits; }
     bool AreAllEnemiesDead() const;
     bool IsBossFalling() const; // beaten, but one still sees him

@@ -249,11 +249,18 @@ void GameplayService::MeasureProgress()
         return;
     if (const int wave = m_EnemySpawnService->GetWaveIndex(); wave != m_Wave.Index)
         m_Wave = {wave, 0, m_Wave.Progress};
-    const int left = GetEnemiesLeft() - m_EnemySpawnService->GetEnemiesOfLaterWaves();
+    int left = GetEnemiesLeft() - m_EnemySpawnService->GetEnemiesOfLaterWaves();
     m_Wave.Size = std::max(m_Wave.Size, left); // some call others
     if (m_Wave.Size == 0)
         return;
-    const float fallen = 1 - static_cast<float>(left) / static_cast<float>(m_Wave.Size);
+    float beaten = 1; // of its boss: else he would be one of many
+    for (const eng::Handle<EnemyBase>& boss : m_AgentService->ActiveBosses())
+        if (boss && !boss->IsDeadOrInCache()) {
+            --left;
+            beaten = std::min(beaten,
+                1 - static_cast<float>(boss->GetCurrentHealth()) / static_cast<float>(boss->GetMaxHealth()));
+        }
+    const float fallen = std::min(beaten, 1 - static_cast<float>(left) / static_cast<float>(m_Wave.Size));
     m_Wave.Progress = std::max(m_Wave.Progress,
         (static_cast<float>(m_Wave.Index) + fallen)
             / static_cast<float>(m_EnemySpawnService->GetMaxWaveNumber()));

@@ -44,7 +44,8 @@ public:
     MatchData* GetMatchData() const { return m_MatchData.get(); }
     int GetWaveNumber() const; // from 1
     int GetEnemiesLeft() const; // on the field and still to come
-    /// From 0 to 1, each wave as much as any other. It never shrinks.
+    /// From 0 to 1, each wave as much as any other. None is further than its boss is beaten. It never
+    /// shrinks.
     float GetProgress() const { return m_Wave.Progress; }
     int GetGameDuration() const { return static_cast<int>(m_GameplayTimer); } // whole seconds
     std::optional<float> GetSecondsLeft() const; // until it's lost; none: it may take for ever

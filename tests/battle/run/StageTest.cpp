@@ -268,6 +268,25 @@ TEST(Stage, LetsABossBurstBeforeHisCards)
     EXPECT_GT(eng::gameTime() - fell, 1);
 }
 
+TEST(Stage, IsNoFurtherThanItsBossIsBeaten)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Stage = StageNamed("10 Raiders Camp");
+    auto& waves = Change(player.Stage->SpawnPreset).Waves;
+    const EnemyWaveBlockParallel boss = waves[6].Blocks.back();
+    waves.resize(1);
+    waves.front().Blocks = {boss};
+    player.Begin();
+    const auto& enemies = player.InBattle<AgentService>().ActiveEnemies();
+    player.WaitUntil([&] { return !enemies.empty(); }, "the boss", 60);
+    EnemyBase& warlord = *enemies.front();
+    warlord.AttackActionAgent().DirectResourceEffect(Named<ResourceGroupId>("AttributeSystem/Common#Health"),
+        -0.75 * static_cast<double>(warlord.GetMaxHealth()));
+    player.Wait(0.1);
+    EXPECT_NEAR(player.Run().GetProgress(), 0.75f, 0.01f);
+}
+
 /// Fails a number of times when the run asks it.
 struct FailingCards final : IRunCards {
     void StartRollSession(const MatchData&) override { }
