@@ -521,7 +521,7 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
         const char* Advice;
     };
     const Case cases[] = {
-        {0, "Archer", 0.1, "Aim at enemies: that brings more stars"},
+        {0, "Archer", 0.1, "Follow enemies with your finger: more stars"},
         {1, "Heavy Bolts", 0.1, "More heroes keep the wall whole: more stars"},
         {1, "Archer", 0.1, "A wall with full health brings all stars"},
         {0.6, "Archer", 0.1, "A wall with full health brings all stars"},

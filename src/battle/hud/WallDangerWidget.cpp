@@ -1,5 +1,7 @@
+#include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/spawning/UnitSpawnService.h"
 #include "core/Lifecycle.h"
 #include "engine/ui/Group.h"
 #include "framework/IContext.h"
@@ -10,7 +12,7 @@
 namespace Corvane {
 
 /// Reddens the field before the wall with every hit that it takes, the harder the more, and keeps it red
-/// while the wall is about to fall. Before that it tells what helps.
+/// while the wall is about to fall. Before that it tells what helps, unless the player does it already.
 class WallDangerWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WallDangerWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_Light);
@@ -37,11 +39,17 @@ class WallDangerWidget final : public ScreenWidget, public IInitializeWithContex
         const float health = Service<WallDefendedBase>().GetHealthPercentage();
         if (health < m_Health)
             m_Hit = std::max(m_Hit, std::clamp((m_Health - health) / HardHit, LeastHit, 1.f));
-        if (m_Health >= m_WarnBelow && health < m_WarnBelow && health > 0)
+        if (m_Health >= m_WarnBelow && health < m_WarnBelow && health > 0 && !IsDefended())
             Service<IFlyOverManager>().Hint(m_Warning.GetTranslation());
         else if (health <= 0 && m_Health > 0)
             Service<IFlyOverManager>().EndHint(); // too late
         m_Health = health;
+    }
+
+    bool IsDefended() const
+    {
+        const auto* weapon = eng::as<WeaponUnit>(Service<UnitSpawnService>().GetMainWeapon());
+        return weapon && weapon->DefendsWall();
     }
 
     void OnUpdate(float time, bool) override

@@ -116,8 +116,9 @@ WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
         const float aside = m_Throws
             ? glm::length(Vec2(distance * std::sin(turn), distance * std::cos(turn) - aim.Distance))
             : distance * std::abs(std::sin(turn));
-        isAnybodyThere = true;
+        isAnybodyThere |= distance <= Figures().AttackRadiusMax;
         aim.IsAtSomebody |= aside < reach;
+        aim.IsAtAttacker |= aside < reach && enemy->IsInDistanceToAttack();
         if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax
             || FindObstacle(yaw, distance))
             continue;
@@ -125,6 +126,7 @@ WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
         helped = {yaw, distance};
     }
     helped.IsAtSomebody = aim.IsAtSomebody || !isAnybodyThere;
+    helped.IsAtAttacker = aim.IsAtAttacker;
     return helped;
 }
 
@@ -133,6 +135,7 @@ void WeaponUnit::AimManually(float yawDegrees, float distance)
     constexpr float WidestTurn = 70; // degrees to each side
     const Aim aim = HelpToAim({yawDegrees, distance});
     m_IsAtSomebody = aim.IsAtSomebody;
+    m_IsAtAttacker = aim.IsAtAttacker;
     m_WeaponTransform->setAngles({0, std::clamp(aim.Yaw, -WidestTurn, WidestTurn), 0});
     const Vec3 barrel = m_FireFrom->position() - m_WeaponTransform->position();
     m_AimDistance = std::max(aim.Distance - glm::dot(barrel, m_WeaponTransform->forward()), 1.f);
@@ -180,6 +183,7 @@ void WeaponUnit::OnUpdateInternal(float time)
         attacks.SetCurrentTarget(nullptr);
         return;
     }
+    m_IsAtAttacker = false;
     HideTrajectory(); // not as the shot leaves: whoever still holds his finger there aims the next one
     const Vec3 from = m_WeaponTransform->position();
     const bool chooses = !m_HasChosen && Cadence().SecondsToAttack() < TimeToTurn;

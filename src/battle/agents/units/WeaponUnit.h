@@ -40,6 +40,7 @@ public:
     /// ahead; limited to both sides.
     void AimManually(float yawDegrees, float distance = 15); // units; for shots that are thrown
     bool IsManualTargeting() const override { return m_ManualTargeting; }
+    bool DefendsWall() const { return m_IsAtAttacker; } // by the player's own hand
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
     eng::Vec3 GetFirePosition() const { return GetFirePosition(*m_FireFrom); }
     AnimatorController* Crew() const override; // the character
@@ -49,7 +50,7 @@ public:
 private:
     struct Aim {
         float Yaw, Distance;
-        bool IsAtSomebody = false;
+        bool IsAtSomebody = false, IsAtAttacker = false;
     };
     Aim HelpToAim(Aim aim) const;
     /// What stops a shot on its way so far, enemies aside; may be none.
@@ -75,7 +76,8 @@ private:
     bool m_CanUseManualFire = false; // at the last frame: a drag ends one frame later than the right to it
     bool m_ManualTargeting = false; // since the last shot
     float m_AimDistance = 0; // from the muzzle
-    bool m_IsAtSomebody = false; // or there is nobody
+    bool m_IsAtSomebody = false; // or there is nobody whom a shot could reach
+    bool m_IsAtAttacker = false; // the player aims at somebody who strikes the wall
     bool m_HasTarget = false;
     bool m_HasChosen = false; // whom the next shot is for
     bool m_IsTurning = false; // to him
