@@ -215,7 +215,7 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
         << "of 30% and 36%, on top of 18% from the leader, his power, gloves and coat";
     player.Tap("Upgrade");
     player.Wait(1.5);
-    EXPECT_TRUE(player.Sees("Heavy Bolts II"));
+    EXPECT_TRUE(player.Sees("Heavy Bolts\u00A0II"));
     EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
     player.Tap("Upgrade"); // too little is left for the next tier: it tells what shards are
     player.Wait(1);
@@ -245,7 +245,7 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     player.TapAndCome("Priest", "UnitCard");
     player.TapAndCome("All cards", "UpgradeCards");
     player.TapAndCome("Loud Prayer", "CardTiers");
-    EXPECT_TRUE(player.Sees("Loud Prayer IV")) << "what it can become";
+    EXPECT_TRUE(player.Sees("Loud Prayer\u00A0IV")) << "what it can become";
     player.Tap("Upgrade it");
     player.Wait(1);
     player.Tap("Upgrade it"); // takes shards, and tells what they are
@@ -267,7 +267,7 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     player.TapAndCome("Back", "UpgradeCards");
     player.Tap("Upgrade");
     player.Wait(1.5);
-    EXPECT_TRUE(player.Sees("Loud Prayer III"));
+    EXPECT_TRUE(player.Sees("Loud Prayer\u00A0III"));
     player.TapAndCome("In battle", "CardsPreview"); // it never gets better, but it opens others
     player.TapAndCome("Wandering Light", "CardChain");
     EXPECT_TRUE(player.Sees("Sunrise"));

@@ -91,7 +91,11 @@ int BonusAbilitySetting::GetUpgradeTier(const IContext& context) const
 
 std::string BonusAbilitySetting::GetCardDisplayName(int upgradeTier) const
 {
-    return upgradeTier < 1 ? GetItemName() : GetItemName() + " " + ToRomanString(upgradeTier + 1);
+    const std::string name = GetItemName();
+    if (upgradeTier < 1)
+        return name;
+    const bool hasWords = name.find(' ') != std::string::npos; // then a line may end before the last one
+    return name + (hasWords ? "\u00A0" : " ") + ToRomanString(upgradeTier + 1);
 }
 
 int BonusAbilitySetting::GetCardTier() const
