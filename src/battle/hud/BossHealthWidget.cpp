@@ -49,9 +49,9 @@ class BossHealthWidget final : public ScreenWidget,
     /// It lies where he walks in: players shall see his face first.
     void OnUpdate(float, bool) override
     {
-        constexpr eng::Vec3 Head(0, 7, 0);
+        constexpr eng::Vec3 Face(0, 5, 0);
         if (!m_Coming
-            || !IsSeenBelow(eng::Rectangle::require(m_Panel->object()), m_Coming->GetPosition() + Head))
+            || !IsSeenBelow(eng::Rectangle::require(m_Panel->object()), m_Coming->GetPosition() + Face))
             return;
         m_Coming = nullptr;
         eng::tween::alpha(*m_Panel, 1, FadeSeconds);

@@ -32,8 +32,12 @@ class RollCurrencyWidget final : public ScreenWidget {
         if (m_BackProgress)
             m_BackProgress->SetProgress(
                 share, m_BackProgressBarSpeed, ProgressBarWidget::Time::Duration, eng::Ease::OutQuart);
-        m_Progress->SetProgress(
-            share, m_FrontProgressBarSpeed, ProgressBarWidget::Time::Speed, eng::Ease::Linear);
+        constexpr float BeforeTheCards = 0.12f; // seconds, in which the battle comes to rest
+        if (share >= 1)
+            m_Progress->SetProgress(share, BeforeTheCards, ProgressBarWidget::Time::Duration);
+        else
+            m_Progress->SetProgress(
+                share, m_FrontProgressBarSpeed, ProgressBarWidget::Time::Speed, eng::Ease::Linear);
     }
 };
 
