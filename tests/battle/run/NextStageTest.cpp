@@ -2,6 +2,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/agents/wall/WallWeapon.h"
+#include "battle/run/GameService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/StagePlayer.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -72,6 +73,17 @@ eng::Task<MatchStart> Begin(StagePlayer& player, Journey& journey)
     return run;
 }
 
+/// Its field is there, too: the run stands until then.
+void ComeToTheNextStage(StagePlayer& player)
+{
+    player.WaitUntil(
+        [&] {
+            return player.InBattle<EnemySpawnService>().BringsBoss()
+                && player.Service<GameService>().GameRunning();
+        },
+        "the next stage", 120);
+}
+
 TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
 {
     StagePlayer player;
@@ -80,9 +92,7 @@ TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
     const eng::Task<MatchStart> run = Begin(player, journey);
     player.HurtWall(0.3);
     const WeaponUnit* weapon = player.Weapon();
-    player.WaitUntil([&] { return journey.Won == 1; }, "the first victory", 120);
-    auto& enemies = player.InBattle<EnemySpawnService>();
-    player.WaitUntil([&] { return enemies.BringsBoss(); }, "the next stage");
+    ComeToTheNextStage(player);
     player.Wait(1);
 
     EXPECT_EQ(player.Weapon(), weapon);
@@ -122,8 +132,7 @@ TEST(NextStage, MayHaveAnotherWallAsBrokenAndAsWellArmed)
     const WallWeapon* mortar = wall.GetWeapon();
     ASSERT_TRUE(mortar);
     player.HurtWall(0.3);
-    player.WaitUntil([&] { return journey.Won == 1; }, "the first victory", 120);
-    player.WaitUntil([&] { return player.InBattle<EnemySpawnService>().BringsBoss(); }, "the next stage");
+    ComeToTheNextStage(player);
     player.Wait(1);
     EXPECT_EQ(wall.GetWeapon(), mortar);
     EXPECT_EQ(wall.GetBrokenStages(), 1);
@@ -137,8 +146,7 @@ TEST(NextStage, IsNotLostByAWallThatFellWithTheLastEnemy)
     Journey journey(player);
     const eng::Task<MatchStart> run = Begin(player, journey);
     journey.FallsWithTheLast = &player.InBattle<WallDefendedBase>();
-    player.WaitUntil(
-        [&] { return player.InBattle<EnemySpawnService>().BringsBoss(); }, "the next stage", 120);
+    ComeToTheNextStage(player);
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Battle");
     EXPECT_EQ(player.WallHealth(), 1);
