@@ -20,13 +20,14 @@ class DuringBattleWidget final : public ScreenWidget, public IInitializeWithCont
     void OnUpdate(float, bool) override
     {
         constexpr float FadeSeconds = 0.2f;
+        constexpr float Gone = -0.5f; // below 0: nothing flashes up where cards follow at once
         const float step = eng::realFrameTime() / FadeSeconds;
-        m_Alpha = std::clamp(m_Alpha + (m_IsRunning ? step : -step), 0.f, 1.f);
-        object().get<eng::Group>()->setAlpha(m_Alpha);
+        m_Shown = std::clamp(m_Shown + (m_IsRunning ? step : -step), Gone, 1.f);
+        object().get<eng::Group>()->setAlpha(std::max(m_Shown, 0.f));
     }
 
     bool m_IsRunning = true;
-    float m_Alpha = 1;
+    float m_Shown = 1;
 };
 
 } // namespace Corvane
