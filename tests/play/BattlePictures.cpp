@@ -348,6 +348,7 @@ const pictures::Moments All{
     {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},
     {"play-lose-weapon", [](auto& file) { Draw(file, {.Stage = Hard}, LoseWithTheWrongWeapon); }},
     {"play-lose-enemy", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, LoseWithAGoodAim); }},
+    {"play-lose-boss", [](auto& file) { Draw(file, {.Stage = "10 Raiders Camp", .OnlyBoss = true}, Lose); }},
     {"play-lose-info", [](auto& file) { Draw(file, {.Stage = Hard}, AskWhoCame); }},
     {"play-lose-improve", [](auto& file) { Draw(file, {.Stage = Hard}, GoAndImprove); }},
     {"play-left", [](auto& file) { Draw(file, {}, Leave); }},

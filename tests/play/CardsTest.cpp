@@ -5,6 +5,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "cards/screens/CardItem.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
@@ -370,8 +371,13 @@ TEST(PlayCards, AdviseTrapsThatWereThereBeforeOthersAsGood)
     player.BuySkills(true, ballista);
     const auto advice = [&](const char* fighter) {
         const UnitSettingId unit(Item(fighter).GetGuid());
-        return player.Service<IUpgradeAdvisor>().GetAdvice(true, IUpgradeAdvisor::Fighters{unit})->Name;
+        const auto found = player.Service<IUpgradeAdvisor>().GetAdvice(true, IUpgradeAdvisor::Fighters{unit});
+        return found ? found->Name : "";
     };
+    EXPECT_NE(advice("Units/Snare"), "Snare") << "it fells whoever comes for a while";
+    auto& castle = player.Service<CastleService>();
+    for (const StageSettingId& stage : castle.GetMainCastleId()->Stages)
+        castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
     EXPECT_EQ(advice("Units/Ballista"), "Snare");
     EXPECT_EQ(advice("Units/Mine"), "Mine");
 }

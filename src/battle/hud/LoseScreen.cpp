@@ -10,6 +10,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Cancel.h"
+#include "engine/text/PlayerFormat.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "ui/LocalizedTermId.h"
 
@@ -33,6 +34,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_LateTitle); // its time was up
     FIELD(eng::Handle<TextHandler>, m_WaveNumber);
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
+    FIELD(LocalizedTermId, m_BossText); // {0}: the same, {1}: who still stood, {2}: with how much health
     FIELD(eng::Handle<WaveBar>, m_WaveProgress);
     FIELD(eng::Handle<eng::Object>, m_NothingGroup); // in place of spoils, when there are none
     FIELD(eng::Handle<eng::Object>, m_ReasonGroup);
@@ -102,7 +104,7 @@ class LoseScreen final : public ResultScreen {
         m_HasFallen = match.Health <= 0;
         const bool isLate = match.SecondsLeft.value_or(1) <= 0;
         m_Title->setTerm((match.Health <= 0 ? m_LostTitle : isLate ? m_LateTitle : m_LeftTitle).GetTerm());
-        m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount));
+        ShowWave(match);
         m_WaveProgress->SetWaves(match.WaveCount);
         m_WaveProgress->SetProgress(match.Progress);
         m_StageInfo->setActive(match.EventId.IsEmpty());
@@ -117,6 +119,16 @@ class LoseScreen final : public ResultScreen {
         m_ReasonGroup->setActive(hasReason);
         m_Gain->object().setActive(!hasReason && !m_Gain->GetText().empty());
         m_AdviceGroup->setActive(hasReason || m_WayGroup->isOn());
+    }
+
+    void ShowWave(const MatchData& match) const
+    {
+        const std::string wave = m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount);
+        const int left = static_cast<int>(std::ceil(100 * match.BossLeft));
+        m_WaveNumber->SetText(left > 0
+                ? m_BossText.GetTranslationFormatted(wave, match.Boss->EnemyName.GetTranslation(),
+                      eng::percentForPlayer(std::to_string(left)))
+                : wave);
     }
 
     /// Answers whether it's another weapon.

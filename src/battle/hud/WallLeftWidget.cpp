@@ -22,8 +22,10 @@ class WallLeftWidget final : public ScreenWidget {
     void Refresh()
     {
         const auto& wall = Service<WallDefendedBase>();
-        const int64_t percent = 100 * wall.GetCurrentHealth() / std::max<int64_t>(wall.GetMaxHealth(), 1);
-        m_Text->SetText(eng::percentForPlayer(std::to_string(percent))); // 100% only of a whole wall
+        const int64_t health = wall.GetCurrentHealth(),
+                      percent = 100 * health / std::max<int64_t>(wall.GetMaxHealth(), 1);
+        // 100% only of a whole wall, and 0% only of none.
+        m_Text->SetText(eng::percentForPlayer(std::to_string(std::max<int64_t>(percent, health > 0))));
     }
 };
 

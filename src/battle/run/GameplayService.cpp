@@ -40,6 +40,11 @@ class PhaseLog final : public IStateMachineListener {
     }
 } s_PhaseLog;
 
+float HealthLeft(const EnemyBase& enemy)
+{
+    return static_cast<float>(enemy.GetCurrentHealth()) / static_cast<float>(enemy.GetMaxHealth());
+}
+
 } // namespace
 
 GameplayService::GameplayService() = default;
@@ -145,6 +150,12 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
     m_MatchData->Progress = m_Wave.Progress;
+    m_MatchData->BossLeft = 0;
+    for (const eng::Handle<EnemyBase>& boss : m_AgentService->ActiveBosses())
+        if (const float left = boss ? HealthLeft(*boss) : 0; left > m_MatchData->BossLeft) {
+            m_MatchData->Boss = EnemySettingId(boss->EnemySetting().GetGuid());
+            m_MatchData->BossLeft = left;
+        }
     m_MatchData->Duration = static_cast<float>(GetGameDuration());
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_MatchData->Heroes = m_AgentService->GetSpawnedHeroes();
@@ -257,8 +268,7 @@ void GameplayService::MeasureProgress()
     for (const eng::Handle<EnemyBase>& boss : m_AgentService->ActiveBosses())
         if (boss && !boss->IsDeadOrInCache()) {
             --left;
-            beaten = std::min(beaten,
-                1 - static_cast<float>(boss->GetCurrentHealth()) / static_cast<float>(boss->GetMaxHealth()));
+            beaten = std::min(beaten, 1 - HealthLeft(*boss));
         }
     const float fallen = std::min(beaten, 1 - static_cast<float>(left) / static_cast<float>(m_Wave.Size));
     m_Wave.Progress = std::max(m_Wave.Progress,

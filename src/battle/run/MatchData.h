@@ -35,6 +35,8 @@ struct MatchData final : Locatable {
     int Wave = 0; // the last one that began, from 0
     int WaveCount = 0;
     float Progress = 0; // from 0 to 1, each wave as much as any other
+    EnemySettingId Boss; // who still stood; empty for none
+    float BossLeft = 0; // of his health, from 0 to 1
     EnemySettingId WorstEnemy; // that took most of the wall's health; empty while nobody has
     float Duration = 0; // seconds of battle
     std::optional<float> SecondsLeft; // until it would have been too late; none: it might have taken for ever

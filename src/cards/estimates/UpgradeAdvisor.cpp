@@ -9,6 +9,8 @@
 #include "cards/estimates/ShownFigures.h"
 #include "cards/estimates/UpgradeSteps.h"
 #include "cards/estimates/WhatIf.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageStrength.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -199,7 +201,7 @@ private:
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
-            if (IsReplacedSoon(step.Rise.Card))
+            if (IsReplacedSoon(step.Rise.Card) || IsEnough(step.Rise.Card))
                 continue;
             const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
             if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
@@ -219,6 +221,13 @@ private:
             most = worth;
         }
         return best;
+    }
+    /// A trap that fells whoever comes in the next stages.
+    bool IsEnough(const UnitSettingId& card) const
+    {
+        return !card.IsEmpty() && card->m_CardType == UnitCardType::Trap
+            && GetLastStageFelledBy(Context(), GetDamage(*Service<CardService>().GetCard(card)))
+            > Service<CastleService>().GetMainCastleProgressionLevel();
     }
     /// The player's next level brings a new weapon.
     bool IsReplacedSoon(const UnitSettingId& card) const
