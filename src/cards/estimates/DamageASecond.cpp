@@ -109,7 +109,8 @@ private:
                      next = Share::FartherBehind * place.Others,
                      behind = Share::NextBehind * (1 + Share::WideWay * width)
             * (1 - std::pow(next, shot.Penetration)) / (1 - next),
-                     afterWalls = Share::AfterWalls * shot.Bounce * (1 + shot.Penetration),
+                     afterWalls
+            = Share::AfterWalls * shot.Bounce * (Share::StraightToWalls + shot.Penetration),
                      beside = Share::Neighbours * width;
         return (place.First + place.Others * (behind + afterWalls + beside))
             * (1 + Company() * shot.TargetChain);

@@ -18,7 +18,8 @@ constexpr double TowardsTheEdge       = 0.2;     // of the first one        fitt
 constexpr double QuickEnough          = 30;      // units a second          fitted     slower ones come too late for those beside
 constexpr double Neighbours           = 0.3;     // enemies, for each unit  fitted     of the shot's width above 1
 constexpr double WideWay              = 0.2;     // times more, for each    fitted     of those behind
-constexpr double AfterWalls           = 0.11;    // enemies                 fitted     each time it bounces, for each that it could hit
+constexpr double AfterWalls           = 0.155;   // enemies                 fitted     each time it bounces, for each that it pierces
+constexpr double StraightToWalls      = 0.35;    // chance                  fitted     a shot comes there that pierces nobody
 constexpr double SomebodyAtTheEnd     = 0.8;     // chance for each pierced reckoned   a shot still ends at somebody
 constexpr double AimedToTheEnd        = 0.25;    // chance                  fitted     players hit whom a blast is meant for
 constexpr double Aimed                = 0.5;     // of all shots            fitted     fingers hold them on somebody
@@ -37,7 +38,7 @@ constexpr double WavesHurry           = 1.3;     // times faster            fitt
 constexpr double HealthNearTheWall    = 0.45;    // of an enemy's           fitted     others have shot before
 constexpr double LastWaves            = 2.1;     // times what comes        fitted     on average: the last waves are the largest
 constexpr double CardsToCome          = 0.1;     // of all that comes       fitted     those whom they bring could do
-constexpr double MoreAtTheWall        = 0.7;     // of further wall's shots fitted     still find somebody
+constexpr double MoreAtTheWall        = 0.8;     // of further wall's shots fitted     still find somebody
 
 // --- what a tenth more is worth in a whole battle, when upgrades are compared
 constexpr double OfWeapon             = 0.5;     // tenths                  reckoned
