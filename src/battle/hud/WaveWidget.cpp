@@ -17,7 +17,7 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
     FIELD(AudioActionSettingsId, m_WaveSound);
     FIELD(eng::Handle<WaveBar>, m_Progress);
-    FIELD(eng::Handle<eng::Object>, m_BossGroup); // at its far end
+    FIELD(eng::Handle<eng::Object>, m_BossGroup); // where the boss's wave ends on it
     static constexpr double TextFadeSeconds = 0.7;
 
     EnemySpawnService* m_Waves = nullptr;
@@ -35,11 +35,22 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
 
     void OnStageStarted()
     {
-        m_BossGroup->setActive(m_Waves->BringsBoss());
+        ShowBoss();
         m_WaveNumber->SetText("");
         m_Progress->SetWaves(m_Waves->GetMaxWaveNumber());
         m_Progress->SetProgress(0);
         m_Wave = 0;
+    }
+
+    void ShowBoss() const
+    {
+        const int wave = m_Waves->GetBossWave();
+        m_BossGroup->setActive(wave > 0);
+        if (wave == 0)
+            return;
+        const eng::Vec2 place(
+            static_cast<float>(wave) / static_cast<float>(m_Waves->GetMaxWaveNumber()), 0.5f);
+        eng::Rectangle::require(*m_BossGroup).setAnchors(place, place);
     }
 
     void OnUpdate(float, bool) override

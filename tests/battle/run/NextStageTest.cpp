@@ -78,7 +78,7 @@ void ComeToTheNextStage(StagePlayer& player)
 {
     player.WaitUntil(
         [&] {
-            return player.InBattle<EnemySpawnService>().BringsBoss()
+            return player.InBattle<EnemySpawnService>().GetBossWave() > 0
                 && player.Service<GameService>().GameRunning();
         },
         "the next stage", 120);

@@ -87,9 +87,10 @@ int EnemySpawnService::GetWaveIndex() const
     return std::max(static_cast<int>(m_NextWave) - 1, 0);
 }
 
-bool EnemySpawnService::BringsBoss() const
+int EnemySpawnService::GetBossWave() const
 {
-    return std::ranges::any_of(m_Waves, &EnemySpawnService::HasBoss);
+    const auto last = std::ranges::find_if(m_Waves.rbegin(), m_Waves.rend(), &EnemySpawnService::HasBoss);
+    return static_cast<int>(m_Waves.rend() - last);
 }
 
 bool EnemySpawnService::EndsWithBoss() const

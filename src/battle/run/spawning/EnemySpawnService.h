@@ -33,7 +33,7 @@ public:
     bool MoreIsComing() const { return m_NextWave < m_Waves.size() || m_NextSpawn < m_Pending.size(); }
     int GetWaveIndex() const; // of the last wave that began, from 0
     int GetMaxWaveNumber() const { return static_cast<int>(m_Waves.size()); }
-    bool BringsBoss() const; // in any of its waves
+    int GetBossWave() const; // the last one with a boss, from 1; 0: there is none
     bool EndsWithBoss() const;
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
     int GetEnemiesOfLaterWaves() const; // in those that haven't begun
