@@ -14,6 +14,8 @@
 #include "quests/navigation/IQuestNavigationService.h"
 #include "ui/LocalizedTermId.h"
 
+#include <cmath>
+
 namespace Corvane {
 
 /// Where the player can do what helps.

@@ -45,6 +45,18 @@ float HealthLeft(const EnemyBase& enemy)
     return static_cast<float>(enemy.GetCurrentHealth()) / static_cast<float>(enemy.GetMaxHealth());
 }
 
+/// Of several the one who has most left.
+void TellWhoStands(const AgentService::Enemies& bosses, MatchData& match)
+{
+    match.Boss = {};
+    match.BossLeft = 0;
+    for (const eng::Handle<EnemyBase>& boss : bosses)
+        if (const float left = boss ? HealthLeft(*boss) : 0; left > match.BossLeft) {
+            match.Boss = EnemySettingId(boss->EnemySetting().GetGuid());
+            match.BossLeft = left;
+        }
+}
+
 } // namespace
 
 GameplayService::GameplayService() = default;
@@ -150,12 +162,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
     m_MatchData->Progress = m_Wave.Progress;
-    m_MatchData->BossLeft = 0;
-    for (const eng::Handle<EnemyBase>& boss : m_AgentService->ActiveBosses())
-        if (const float left = boss ? HealthLeft(*boss) : 0; left > m_MatchData->BossLeft) {
-            m_MatchData->Boss = EnemySettingId(boss->EnemySetting().GetGuid());
-            m_MatchData->BossLeft = left;
-        }
+    TellWhoStands(m_AgentService->ActiveBosses(), *m_MatchData);
     m_MatchData->Duration = static_cast<float>(GetGameDuration());
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_MatchData->Heroes = m_AgentService->GetSpawnedHeroes();
