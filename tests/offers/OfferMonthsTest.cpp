@@ -145,6 +145,8 @@ private:
             const UniqueOfferData& data = *spending.GetOfferData(offer);
             if (const ShopProductSettingsId wanted = offer->GetWantedProduct(data); !wanted.IsEmpty())
                 Buy(wanted);
+            if (offer->GetName() == "Gem Race")
+                Buy(Named<ShopProductSettingsId>("Shop/Goods/Heap of Gems"));
             for (size_t step = 0; step < offer->GetStepCount(data); ++step)
                 if (const ShopProductSettingsId product = offer->GetStepProduct(data, step);
                     !product.IsEmpty()

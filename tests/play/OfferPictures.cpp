@@ -10,6 +10,7 @@
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -78,6 +79,19 @@ void DrawSecondGift(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+/// It is there from the month's first Friday on.
+void DrawRace(const std::filesystem::path& file)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 2, 6, 12});
+    player.HasWon(12);
+    player.Wait(3);
+    eng::detach(player.Service<SpendingRewardsService>().DisplayAnnouncement(
+        Named<UniqueOffersTypeSettingId>("SpendingRewards/Gem Race")));
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
 /// A hero whose cards are on offer.
 void DrawCardOnOffer(const std::filesystem::path& file)
 {
@@ -137,6 +151,7 @@ const pictures::Moments All{
     {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
     {"offers-piggy", [](const auto& file) { Draw(file, {.Reward = "Piggy Bank"}); }},
     {"offers-favour", [](const auto& file) { Draw(file, {.Reward = "Merchant's Favour"}); }},
+    {"offers-race", DrawRace},
     {"offers-thanks", [](const auto& file) { Draw(file, {.Reward = "Thanks"}); }},
     {"offers-pass", [](const auto& file) { Draw(file, {"BattlePass"}); }},
     {"offers-week", [](const auto& file) { Draw(file, {"Week"}); }},

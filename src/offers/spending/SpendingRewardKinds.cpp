@@ -130,10 +130,6 @@ class RushOfferSetting final
     {
         return GetSteps(data)[step].Goal;
     }
-    ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const override
-    {
-        return m_TrackedShopProducts.empty() ? ShopProductSettingsId() : m_TrackedShopProducts.front();
-    }
     std::string GetProgressText(const UniqueOfferData& data) const override
     {
         const RewardSteps& steps = GetSteps(data);
@@ -277,7 +273,7 @@ class RetentionOfferSetting final
     {
         return Of(data).m_IsStarted ? ShopProductSettingsId() : m_MainProduct;
     }
-    bool CountsAllPurchases() const override { return false; } // the rest takes only time
+    bool CountsShopPurchases() const override { return false; } // the rest takes only time
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
     {
         return {{m_RewardReadyNotification, Of(data).m_NextStepUnlockTime}};

@@ -167,7 +167,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         m_WaitGroup->setActive(waits);
         m_WaitTimer->SetEndTime(next);
         m_ShopButton->object().setActive(!m_IsOver && !ready && !waits && product.IsEmpty()
-            && m_OfferSettingId->CountsAllPurchases() && !m_OfferSettingId->IsAllClaimed(data));
+            && m_OfferSettingId->CountsShopPurchases() && !m_OfferSettingId->IsAllClaimed(data));
     }
     std::optional<size_t> FindReadyStep(const UniqueOfferData& data) const
     {

@@ -84,9 +84,9 @@ public:
         const UniqueOfferData& data) const; // it waits for its end, and has nothing more to give
     /// When the next step opens, or the next purchase counts. Nothing to wait for once that has passed.
     virtual eng::DateTime GetNextStepTime(const UniqueOfferData&) const { return eng::DateTime::min(); }
-    /// What the player has to buy; empty: anything, if that helps at all.
+    /// What the player has to buy; empty: goods of the shop, if that helps at all.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
-    virtual bool CountsAllPurchases() const { return true; }
+    virtual bool CountsShopPurchases() const { return true; }
     virtual bool IsInGracePeriod(const UniqueOfferData&) const { return false; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
 
