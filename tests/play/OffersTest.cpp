@@ -1,9 +1,12 @@
 #include "designer/GameData.h"
 #include "desktop/SimulatedStore.h"
+#include "inventory/IInventoryController.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
+#include "offers/vip/VipInventory.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -162,8 +165,15 @@ TEST(PlayOffers, SellAPassForSomeDaysOrForGood)
     buy("Herald > Buy");
     EXPECT_TRUE(player.Sees("Royal Dice: 1 of 1"));
     EXPECT_FALSE(player.Sees("Yours for good"));
+    const eng::DateTime now = player.Service<ITimeService>().UtcNow();
+    const ItemPointer pass = player.Service<IInventoryController>().GetItems(ItemCategory::VipPass).front();
+    dynamic_cast<VipPassPassInventoryItem&>(*pass).Activate(now.date() + eng::TimeSpan::ofDays(1), now);
+    player.Tap("Herald > Claim");
+    player.TakeRewards();
+    EXPECT_FALSE(player.Sees("Herald > Next")) << "it was the last day";
     buy("Herald for good > Price");
     EXPECT_TRUE(player.Sees("Yours for good"));
+    EXPECT_TRUE(player.Sees("Herald > Next"));
     EXPECT_FALSE(player.Sees("Herald for good"));
     EXPECT_EQ(player.Errors, "");
 }

@@ -46,7 +46,7 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<InventoryRewardsWidget>, m_InstantRewards);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_DailyRewards);
     FIELD(eng::Handle<eng::Object>, m_DailyRewardHead);
-    FIELD(eng::Handle<eng::Object>, m_DailyRewardTimerGroup); // in its place once that of the day is claimed
+    FIELD(eng::Handle<eng::Object>, m_DailyRewardTimerGroup); // in its place until the next one comes
     FIELD(eng::Handle<TimerWidget>, m_DailyRewardTimer); // UTC
     FIELD(eng::Handle<eng::Object>, m_FeatureDescriptionContet);
     FIELD(eng::Handle<VipFeatureWidget>, m_FeatureDescriptionTemplate); // what each line is a copy of
@@ -82,8 +82,10 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         m_PassTimerGroup->setActive(held && !isForever);
         m_PassForeverGroup->setActive(isForever);
         m_InstantRewardGroup->setActive(!held && !m_VipPassSettingId->m_InstatRewards.empty());
-        m_DailyRewardTimerGroup->setActive(held && !hasRewards);
-        m_DailyRewardHead->setActive(!held || hasRewards);
+        const bool isRewardComing
+            = held && !hasRewards && (isForever || held->GetDailyRewardResetTime() < held->GetPassEndTime());
+        m_DailyRewardTimerGroup->setActive(isRewardComing);
+        m_DailyRewardHead->setActive(!isRewardComing);
         if (held) {
             m_PassEndTimer->SetEndTime(held->GetPassEndTime());
             m_DailyRewardTimer->SetEndTime(held->GetDailyRewardResetTime());
