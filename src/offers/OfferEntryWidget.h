@@ -6,6 +6,7 @@
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "offers/OfferEntry.h"
+#include "shop/screens/ShopProductWidget.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
@@ -27,6 +28,7 @@ class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContex
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards); // may be none
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // sells them at once; the same
     FIELD(eng::Handle<eng::Object>, m_FreeGroup); // in its place: the offer's page gives something. The same
+    FIELD(eng::Handle<ShopProductWidget>, m_Labels); // tells why the price is a good one; the same
 
 public:
     void Show(const OfferEntry& entry);

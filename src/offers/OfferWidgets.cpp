@@ -36,6 +36,11 @@ void OfferEntryWidget::Show(const OfferEntry& entry)
         m_Rewards->LoadRewards(entry.Goods);
     if (m_BuyButton)
         m_BuyButton->SetProduct(entry.Product);
+    if (m_Labels) {
+        m_Labels->object().setActive(!entry.Product.IsEmpty());
+        if (!entry.Product.IsEmpty())
+            m_Labels->SetProduct(entry.Product);
+    }
 }
 
 void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offers, eng::TimeSpan sinceStart)
