@@ -57,6 +57,7 @@ class CombinedOffersWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_OffersContent);
     FIELD(eng::Handle<OfferEntryWidget>, m_Widget); // what each row is a copy of
     FIELD(bool, m_OnlyShop) = false; // those that belong there; without any it hides
+    FIELD(bool, m_OnlySpending) = false; // no special offers
     FIELD(std::vector<SpecialOfferSettingID>, m_AllowedOfferIds); // only these; none: all
     FIELD(std::vector<SpecialOfferSettingID>, m_ProhibitedOfferIds);
     FIELD(std::vector<UniqueOffersTypeSettingId>, m_AllowedSpendingIds); // the same for spending offers
@@ -106,7 +107,8 @@ class CombinedOffersWidget final : public ScreenWidget {
                 || ((allowed.empty() || std::ranges::count(allowed, id) > 0)
                     && std::ranges::count(prohibited, id) == 0);
         };
-        return (!m_OnlyShop || entry.IsInShop) && allows(m_AllowedOfferIds, m_ProhibitedOfferIds, entry.Id)
+        return (!m_OnlyShop || entry.IsInShop) && (!m_OnlySpending || entry.Id.IsEmpty())
+            && allows(m_AllowedOfferIds, m_ProhibitedOfferIds, entry.Id)
             && allows(m_AllowedSpendingIds, m_ProhibitedSpendingIds, entry.Spending);
     }
     auto GetRank(const OfferEntry& entry, bool newsFirst) const // the lowest stands first
