@@ -3,8 +3,8 @@
 #include "core/ui/TextHandler.h"
 #include "framework/Condition.h"
 #include "framework/IContext.h"
-#include "inventory/widgets/InventoryRewardsWidget.h"
 #include "offers/special/SpecialOfferSetting.h"
+#include "shop/screens/ShopProductWidget.h"
 
 namespace Corvane {
 namespace {
@@ -29,7 +29,7 @@ class LockedOfferWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_OfferName);
     FIELD(eng::Handle<TextHandler>, m_StageNumber);
     FIELD(LocalizedTermId, m_StageNumberText); // {0}: the stage that opens it
-    FIELD(eng::Handle<InventoryRewardsWidget>, m_SpecialOfferRewards);
+    FIELD(eng::Handle<ShopProductWidget>, m_Product); // the first that it will sell
 
     void OnShow(bool) override
     {
@@ -51,8 +51,7 @@ class LockedOfferWidget final : public ScreenWidget {
             return;
         m_OfferName->SetText(next->OfferName.GetTranslation());
         m_StageNumber->SetText(m_StageNumberText.GetTranslationFormatted(stage));
-        m_SpecialOfferRewards->LoadRewards(
-            next->GetProducts(next->GetSegmentIndex(Context())).front()->GetRewards());
+        m_Product->SetProduct(next->GetProducts(next->GetSegmentIndex(Context())).front());
     }
 };
 
