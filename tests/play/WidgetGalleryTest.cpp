@@ -97,6 +97,24 @@ TEST_F(WidgetGallery, MovesWithItsScreen)
     EXPECT_EQ(Someone.Errors, "");
 }
 
+TEST_F(WidgetGallery, ClosesForWhoComesBackWithTheGoldPass)
+{
+    Show();
+    for (const char* back : {"Widgets", "Hub"}) {
+        Someone.ComeTo("Widgets");
+        Someone.Tap("Passes");
+        Someone.ComeTo("Vip");
+        if (back == std::string("Hub"))
+            Someone.Service<IInventoryController>().ClaimReward(
+                {{Named<ItemSettingsID>("Items/VIPSystem/Passes/Treasurer")}});
+        Someone.PressBack();
+        Someone.ComeTo(back);
+        Someone.Wait(1);
+        EXPECT_EQ(Someone.Scenery(), back);
+    }
+    EXPECT_EQ(Someone.Errors, "");
+}
+
 TEST_F(WidgetGallery, CountsWhatHasALimit)
 {
     const auto dice = Named<ItemSettingsID>("Items/Currencies/Feast Dice");
