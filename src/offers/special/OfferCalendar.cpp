@@ -39,6 +39,8 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
         std::vector<Row> rows;
         for (const SpecialOfferData& offer : Service<SpecialOfferService>().GetRunningOffers()) {
             const SpecialOfferSetting& setting = *offer.SpecialOffer();
+            if (!IsTrue(setting.ActivationCondition.get(), Context()))
+                continue;
             EventCalendarInfo& info = rows.emplace_back(offer.IsTimed() ? setting.CalendarPriority : -1).Info;
             info.Name = setting.OfferName.GetTranslation();
             info.Icon = offer.GetMiniIcon();

@@ -33,7 +33,7 @@ public:
     FIELD(std::unique_ptr<Condition>, TimeCondition); // a window: the offer begins in it and ends with it
 
     // When it begins. The setup's events bring it up while its condition holds.
-    FIELD(std::unique_ptr<Condition>, ActivationCondition); // asked once, when the game starts
+    FIELD(std::unique_ptr<Condition>, ActivationCondition); // asked when the game starts, and by the calendar
     FIELD(BaseCommandSetup, m_StartUpCmdSetup);
     FIELD(bool, StartOfferSilentlyWithNoPopUp) = false; // the player finds it by themselves
     FIELD(BaseCommandSetup, m_AnnouncementCmdSetup); // reminds of it; without events it doesn't
