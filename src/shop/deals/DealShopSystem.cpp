@@ -46,7 +46,10 @@ eng::DateTime DealShopSystem::GetEndTime(const DealShopSettingId& shop) const
 
 bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
 {
-    if (!IsSystemActive(shop))
+    const auto isBeingBought = [this](const ShopProductSettingsId& product) {
+        return Service<IPurchaseService>().IsBeingBought(product);
+    };
+    if (!IsSystemActive(shop) || std::ranges::any_of(GetCurrentProducts(shop), isBeingBought))
         return false;
     DealShopSystemData& system = UserData<DealShopUserData>().ChangeSystem(shop);
     const eng::DateTime now = Service<ITimeService>().Now(), saved = system.m_EndTime;
