@@ -58,9 +58,7 @@ MEASURED_SEGMENT(
     UserSegmentStagesCompletedSettings, context.Service<ICastleService>().GetMainCastleProgressionLevel() - 1)
 MEASURED_SEGMENT(
     UserSegmentTimeSpendInGameSettings, context.UserData<TimeProviderData>().GetInGameTime().totalSeconds())
-MEASURED_SEGMENT(UserSegmentVIPUserSettings,
-    context.Service<IVipSystemService>().IsSilverActive()
-        || context.Service<IVipSystemService>().IsGoldActive())
+MEASURED_SEGMENT(UserSegmentVIPUserSettings, context.Service<IVipSystemService>().HasAnyPass())
 
 #undef MEASURED_SEGMENT
 
