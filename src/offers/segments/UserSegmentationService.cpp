@@ -1,4 +1,6 @@
 #include "battle/run/BetweenRuns.h"
+#include "device/IDebugService.h"
+#include "engine/base/Log.h"
 #include "framework/RegisterService.h"
 #include "offers/segments/IUserSegmentation.h"
 #include "platform/IAnalyticService.h"
@@ -20,6 +22,9 @@ public:
                 if (id->IsEnabled && id->GetChildCount() > 0)
                     m_Tiers.emplace_back(id.GetSettings(), 0);
         m_IsStarted = true;
+        if (auto* debug = Services().Get<IDebugService>())
+            debug->AddCommand({"segments", "tells in which segments the player is",
+                [this](const std::string&) { LogSegments(); }});
     }
 
     std::vector<UserSegmentTierSettingId> CurrentTiers() const override
@@ -68,6 +73,15 @@ private:
     {
         return m_IsStarted && Settings<SuperUserSegmentCollection>().IsEnabled
             && segment.IsConditionMet(Context());
+    }
+    void LogSegments() const
+    {
+        for (const auto& [segment, tier] : m_Tiers)
+            eng::logInfo(segment->GetName() + ": " + (*segment)[static_cast<size_t>(tier)].GetName());
+        const auto& groups = Settings<SuperUserSegmentCollection>();
+        for (size_t i = 0; i < groups.GetChildCount(); ++i)
+            if (IsIn(groups[i]))
+                eng::logInfo(groups[i].GetName());
     }
     void TellAnalytics() const
     {
