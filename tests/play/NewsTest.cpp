@@ -38,6 +38,9 @@ TEST(PlayNews, ALetterComesWithAGift)
     const auto& letters = player.Service<MessageCenterService>();
     EXPECT_EQ(player.Sees("Mail news") || player.Sees("Gift by mail"), letters.HasAnyNotification());
     EXPECT_FALSE(letters.IsNew(Named<MessageSettingId>("MessageCenter/Letters/Welcome")));
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Letter"));
+    player.ComeTo("Letter");
+    EXPECT_TRUE(player.Sees("Welcome home")) << "the newest, where a button names none";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -45,6 +45,9 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
         m_Row->object().setActive(false);
         if (const auto* gift = dataDelivery.Get<RewardInfo>())
             return ShowGift(*gift);
+        const std::vector<MessageSettingId> letters = Service<MessageCenterService>().GetMessages();
+        if (!dataDelivery.Get<MessageOnScreen>() && !letters.empty())
+            return ShowMessage(MessageOnScreen(letters.front()));
         return ShowMessage(*dataDelivery.Require<MessageOnScreen>());
     }
 
