@@ -9,12 +9,12 @@ namespace Corvane {
 
 /// Stands on a badge, or on anything else, and shows it while a condition holds:
 /// `<BadgeWidget m_Condition="ConditionAwardWaits"/>`. Conditions with fields stand in it as an element. With
-/// a category of Notifications/Mini Notifications it shows only while there is something new in that, and
+/// categories of Notifications/Mini Notifications it shows only while there is something new in them, and
 /// tells how much.
 class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BadgeWidget, ScreenWidget)
     FIELD(std::unique_ptr<Condition>, m_Condition); // none: always
-    FIELD(int, m_Category) = 0;
+    FIELD(std::vector<int>, m_Categories);
     FIELD(eng::Handle<eng::Label>, m_Count);
     const IUserCloudSync* m_User = nullptr;
     int m_Revision = 0; // of what the player has
@@ -36,7 +36,7 @@ class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_Age = 0;
         m_Revision = Revision();
-        const int count = m_Category > 0 ? CountNews() : 1;
+        const int count = m_Categories.empty() ? 1 : CountNews();
         object().setActive(count > 0 && IsTrue(m_Condition.get(), Context()));
         if (m_Count)
             m_Count->setText(std::to_string(count));
@@ -44,7 +44,10 @@ class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     int CountNews() const
     {
         const auto* news = Context().Services().Get<IMiniNotificationService>();
-        return news ? news->HasMiniNotification(m_Category) : 0;
+        int count = 0;
+        for (const int category : m_Categories)
+            count += news ? news->HasMiniNotification(category) : 0;
+        return count;
     }
 };
 
