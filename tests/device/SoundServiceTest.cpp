@@ -122,6 +122,19 @@ TEST_F(SoundServiceTest, MakesUpForNoneOfTheShotsThatNobodyHeard)
     EXPECT_EQ(Heard().size(), 1u) << "the one that was heard before goes on";
 }
 
+TEST_F(SoundServiceTest, PlaysOnceWhatBeginsTwiceAtOnce)
+{
+    const AudioActionSetup& hit = Add("hit", {"two"});
+    Service.Play(IdOf(hit), SoundOf::Game, 0.5f);
+    Service.Play(IdOf(hit), SoundOf::Game, 0.5f);
+    Service.Play(IdOf(hit), SoundOf::Game, -0.5f);
+    Advance(0.25);
+    EXPECT_EQ(Heard().size(), 2u) << "one on each side";
+    Service.Play(IdOf(hit), SoundOf::Game, 0.5f);
+    Advance(0.25);
+    EXPECT_EQ(Heard().size(), 3u) << "the next blow";
+}
+
 TEST_F(SoundServiceTest, LoopsWhileSomebodyKeepsThemAlive)
 {
     AudioActionSetup& flight = Add("flight", {"two"});

@@ -54,10 +54,13 @@ SoundId SoundService::Play(const AudioActionSettingsId& action, SoundOf of, floa
         return {};
     if ((m_IsAppPaused || !m_HasFocus) && !setup->Loop)
         return {}; // a battle behind other windows would make up for all of it at once
+    if (IsTwin(*setup, of, side))
+        return {}; // a shot that strikes two at once would only be twice as loud
     Playing& playing = TakeFree();
     playing.Setup = setup;
     playing.Of = of;
     playing.Side = side;
+    playing.Frame = eng::Time::current().frame();
     playing.HasBegun = false;
     ++playing.Use;
     Begin(playing);
@@ -91,6 +94,15 @@ SoundService::Playing* SoundService::Find(SoundId sound)
         return nullptr;
     Playing& playing = m_Playing[place];
     return playing.Setup && playing.Use << PlaceBits == (sound.Value ^ place) ? &playing : nullptr;
+}
+
+/// The same has begun in this frame, on the same side. Loops are kept alive one by one.
+bool SoundService::IsTwin(const AudioActionSetup& setup, SoundOf of, float side) const
+{
+    return !setup.Loop && std::ranges::any_of(m_Playing, [&](const Playing& playing) {
+        return playing.Setup == &setup && playing.Of == of && playing.Side == side
+            && playing.Frame == eng::Time::current().frame();
+    });
 }
 
 SoundService::Playing& SoundService::TakeFree()

@@ -42,6 +42,7 @@ private:
         uint32_t Use = 0; // counts what it has played
         SoundOf Of = SoundOf::Game;
         float Side = 0;
+        int64_t Frame = 0; // in which it was asked for
         bool HasBegun = false; // the clip is there
         float TimeLeft = 0; // of a loop, unless it is kept alive; seconds
     };
@@ -52,6 +53,7 @@ private:
     };
 
     Playing* Find(SoundId sound);
+    bool IsTwin(const AudioActionSetup& setup, SoundOf of, float side) const;
     Playing& TakeFree();
     void Begin(Playing& playing);
     void Advance(Playing& playing, float time);
