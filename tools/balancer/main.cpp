@@ -51,8 +51,9 @@ tools/balance dungeon [STAGE] [PLAYERS]
 tools/balance empire [PLAYERS]
   How far players come at each place of the empire, three tries a stage. Ten of each kind unless told.
 tools/balance sounds
-  Listens to one player's campaign, and tells how loud everything is beside a battle, on headphones and on a
-  phone, and what is too loud or too quiet. tools/sounds makes them.
+  Listens to six players, two of each skill, until they have won the campaign. Tells how loud everything is
+  beside what most of their battles are like, on headphones and on a phone, and what is too loud or too quiet.
+  tools/sounds makes them.
 tools/balance month [DAYS] [PLAYERS]
   The first 30 days of players of three skills: three visits a day, a quarter of an hour of battles each, in the
   campaign and all events. They follow the game's advice, and spend gems on chests and coins. How many battles

@@ -126,8 +126,6 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
     const eng::Task<bool> run = gameplay.PrepareGameplay(match);
     const eng::Task<> end = gameplay.WaitForFinish();
     m_Field.SkipWhatNobodySees();
-    if (m_Rules.BeforeBattle)
-        m_Rules.BeforeBattle(stage);
     constexpr int Hour = 3600; // seconds: some battles are long
     m_Field.Game.WaitUntil(
         [&] {

@@ -4,7 +4,6 @@
 #include "designer/Means.h"
 
 #include <cstdint>
-#include <functional>
 #include <vector>
 
 namespace Corvane {
@@ -37,7 +36,6 @@ struct CareerRules {
     /// Each new weapon fights a few battles, and then the first one the same.
     bool TriesNewWeapons = false;
     Corvane::Hand Hand = Corvane::Hand::Clumsy; // as that of most
-    std::function<void(int stage)> BeforeBattle{}; // once its field is there
 };
 
 /// Somebody goes through the campaign: chance picks the cards, and after each battle all that was won goes

@@ -1,10 +1,11 @@
 #include "designer/SoundReport.h"
 
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
-#include "designer/Career.h"
 #include "designer/GameData.h"
 #include "designer/Loudness.h"
+#include "designer/Resident.h"
 #include "designer/Workers.h"
 #include "device/sound/AudioSystemSettings.h"
 #include "engine/app/Engine.h"
@@ -41,16 +42,17 @@ struct Meter {
 
 // --- battles
 
-/// What was heard of a campaign.
-struct Battles {
-    bool HaveMusic;
+/// What was heard of a stage that wasn't won yet.
+struct Battle {
+    int Stage = 0; // from 1
+    bool HasMusic = false; // every other one
     Level Usual{};
     int Blows = 0; // and all else that sounds from its place on the field
     int Twins = 0; // those that the same sound came with, in the same frame and place
 };
 
 /// Counts those that have begun since the last frame.
-void CountBlows(Battles& battles)
+void CountBlows(Battle& battle)
 {
     std::vector<eng::AudioSource*> sources;
     for (const eng::Object* root : eng::Scenes::current().kept().roots())
@@ -62,27 +64,53 @@ void CountBlows(Battles& battles)
             begun.emplace_back(source->sound().get(), source->side());
     std::ranges::sort(begun);
     const auto twins = std::ranges::unique(begun);
-    battles.Twins += static_cast<int>(twins.size());
-    battles.Blows += static_cast<int>(begun.size() - twins.size());
+    battle.Twins += static_cast<int>(twins.size());
+    battle.Blows += static_cast<int>(begun.size() - twins.size());
 }
 
-/// Somebody goes through the campaign; heard from that stage on.
-Battles Listen(int firstStage, bool haveMusic)
+/// Somebody lives until he has won the campaign.
+std::vector<Battle> Listen(int job)
 {
-    Battles battles{.HaveMusic = haveMusic};
-    Meter meter;
-    const auto listen = [&](int stage) {
-        eng::Audio& audio = eng::Audio::current();
-        audio.setVolume(eng::nameOf(OptionsAudioGroup::Music), haveMusic ? 0 : -80); // decibels
-        if (stage >= firstStage)
-            audio.listen([&](std::span<const eng::Vec2> samples) {
-                meter.Add(samples);
-                CountBlows(battles);
-            });
-    };
-    PlayCareer({.Hand = Hand::Steady, .BeforeBattle = listen}, 1);
-    battles.Usual = meter.Median();
+    Resident player(HandOf(job), static_cast<uint32_t>(job));
+    const GameplayService& gameplay = player.Player().Field().Gameplay();
+    std::vector<Battle> battles;
+    std::vector<Meter> meters;
+    eng::Audio& audio = eng::Audio::current();
+    audio.listen([&](std::span<const eng::Vec2> samples) {
+        const MatchData* match = gameplay.GetMatchData();
+        if (!match || match->WasAlreadyFinished)
+            return;
+        if (const size_t before = player.Campaign().size(); battles.size() == before) {
+            const bool hasMusic = before % 2 == 1;
+            battles.push_back({.HasMusic = hasMusic});
+            meters.emplace_back();
+            audio.setVolume(eng::nameOf(OptionsAudioGroup::Music), hasMusic ? 0 : -80); // decibels
+        }
+        meters.back().Add(samples);
+        CountBlows(battles.back());
+    });
+    player.LiveUntil(StagesCount);
+    audio.listen({}); // the game closes behind this
+    for (size_t i = 0; i < battles.size(); ++i) {
+        battles[i].Stage = player.Campaign()[i].Stage;
+        battles[i].Usual = meters[i].Median();
+    }
     return battles;
+}
+
+/// Half of these battles are louder.
+Level Median(const std::vector<Battle>& battles, bool haveMusic, int firstStage)
+{
+    const auto median = [&](double Level::* level) {
+        std::vector<double> levels;
+        for (const Battle& battle : battles)
+            if (battle.HasMusic == haveMusic && battle.Stage >= firstStage)
+                levels.push_back(battle.Usual.*level);
+        const auto middle = levels.begin() + std::ssize(levels) / 2;
+        std::ranges::nth_element(levels, middle);
+        return *middle;
+    };
+    return {median(&Level::Whole), median(&Level::Phone)};
 }
 
 // --- single sounds
@@ -192,23 +220,25 @@ std::vector<Row> Only(std::vector<Row> rows, const std::vector<std::string>& nam
     return rows;
 }
 
-/// Up to one in a hundred is chance: two who stand in line strike in the same frame.
-std::string JudgeTwins(const Battles& battles)
+/// Nobody notices one in a hundred.
+std::string JudgeTwins(const std::vector<Battle>& battles)
 {
-    return (battles.Twins * 100 <= battles.Blows ? "holds  " : "BROKEN ")
-        + eng::format("One blow sounds once: {0} of {1} were heard twice\n", battles.Twins, battles.Blows);
+    int blows = 0, twins = 0;
+    for (const Battle& battle : battles) {
+        blows += battle.Blows;
+        twins += battle.Twins;
+    }
+    return (twins * 100 <= blows ? "holds  " : "BROKEN ")
+        + eng::format("One blow sounds once: {0} of {1} were heard twice\n", twins, blows);
 }
 
 } // namespace
 
 std::string DescribeSounds()
 {
-    constexpr int FirstLateStage = 25;
-    auto heard = RecordsOfAllCores<Battles>(
-        2, [](int job) { return std::vector{job == 1 ? Listen(1, false) : Listen(FirstLateStage, true)}; });
-    std::ranges::sort(heard, {}, &Battles::HaveMusic);
-    const Battles& battles = heard.front();
-    const Level usual = battles.Usual, late = heard.back().Usual;
+    constexpr int Players = 6, FirstLateStage = 25;
+    const auto battles = RecordsOfAllCores<Battle>(Players, Listen);
+    const Level usual = Median(battles, false, 1), late = Median(battles, true, FirstLateStage);
 
     eng::Engine engine({});
     SettingsManager::LoadSetting();

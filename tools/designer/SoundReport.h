@@ -4,7 +4,7 @@
 
 namespace Corvane {
 
-/// Plays the campaign, listens, and tells how loud everything is, and whether it fits a battle.
+/// Listens to players of three skills, and tells how loud everything is, and whether it fits their battles.
 std::string DescribeSounds();
 
 } // namespace Corvane
