@@ -28,7 +28,7 @@ class BossHealthWidget final : public ScreenWidget,
     static constexpr double FadeSeconds = 0.25;
 
     int m_CurrentEnemyIndex = 0; // 0: no boss is shown
-    eng::Handle<const EnemyBase> m_Coming; // the one who is shown, while he still stands behind the bar
+    eng::Handle<const EnemyBase> m_Coming; // the one who is shown, until the panel shows him
 
     void Initialize(IContext&) override { Service<AgentService>().Register(this); }
     void DeInitialize() override { Service<AgentService>().Register(nullptr); }
@@ -39,21 +39,26 @@ class BossHealthWidget final : public ScreenWidget,
             return;
         eng::detach(LoadSprite(m_Face, enemy.EnemySetting().MainIcon));
         m_BossName->setTerm(enemy.EnemySetting().EnemyName.GetTerm());
-        enemy.RegisterHealthBar(this);
-        m_Panel->object().setActive(true);
         eng::tween::kill(m_Panel->object());
-        m_Panel->setAlpha(0);
+        m_Panel->object().setActive(false); // it may still show somebody who has just fallen
         m_Coming = &enemy;
+        enemy.RegisterHealthBar(this);
     }
 
     /// It lies where he walks in: players shall see his face first.
     void OnUpdate(float, bool) override
     {
         constexpr eng::Vec3 Face(0, 5, 0);
-        if (!m_Coming
-            || !IsSeenBelow(eng::Rectangle::require(m_Panel->object()), m_Coming->GetPosition() + Face))
+        if (m_Coming && IsSeenBelow(eng::Rectangle::require(object()), m_Coming->GetPosition() + Face))
+            ShowPanel();
+    }
+
+    void ShowPanel()
+    {
+        if (!std::exchange(m_Coming, nullptr))
             return;
-        m_Coming = nullptr;
+        m_Panel->object().setActive(true);
+        m_Panel->setAlpha(0);
         eng::tween::alpha(*m_Panel, 1, FadeSeconds);
     }
 
@@ -76,6 +81,8 @@ class BossHealthWidget final : public ScreenWidget,
         m_MultiplierText->SetText(eng::format("×{0}", parts.Count));
         m_MainBar->SetProgress(parts.Front);
         m_BackgroundBar->SetProgress(parts.Back);
+        if (currentHealth < maxHealth) // players see what a hit takes, wherever he stands
+            ShowPanel();
     }
 };
 

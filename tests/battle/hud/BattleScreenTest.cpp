@@ -1,5 +1,8 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardOffer.h"
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "battle/run/StagePlayer.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "core/ui/AnimationHandler.h"
@@ -62,6 +65,25 @@ TEST(BattleScreen, AnnouncesABossAfterTheCardsThatAreDue)
     EXPECT_EQ(seen, 0) << "it would lie across whoever falls";
     player.ChooseCard();
     player.WaitUntil([&] { return warning.alpha() > 0.9f; }, "the warning");
+}
+
+TEST(BattleScreen, ShowsTheWavesUntilItShowsHowABossFares)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Wait(1);
+    auto& agents = player.InBattle<AgentService>();
+    const auto king = Named<EnemySettingId>("Enemies setting/Classes/Winter King");
+    player.WaitFor(agents.AllocateEnemy(king));
+    EnemyBase& boss = *agents.SpawnEnemy(king, {0, 0, 47});
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Waves > Bar")) << "his own would hide him";
+    EXPECT_FALSE(player.Sees("Panel > Times"));
+    boss.AttackActionAgent().DirectResourceEffect(
+        SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId, -1);
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Waves > Bar"));
+    EXPECT_TRUE(player.Sees("Panel > Times")) << "whoever hits him wants to know what it took";
 }
 
 } // namespace
