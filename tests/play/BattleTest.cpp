@@ -7,6 +7,7 @@
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/units/WeaponTrajectory.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/BattleInformationService.h"
@@ -450,9 +451,13 @@ TEST(PlayBattles, LetTheCrewFallWithTheirWall)
     StagePlayer player;
     player.Begin();
     player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed("Archer")));
+    player.Hold({540, 1000});
     player.Wait(1); // until the leader stands there, too
+    const auto* line = player.Weapon()->object().below<WeaponTrajectory>();
+    EXPECT_TRUE(line->isRunning());
     player.HurtWall(2);
     player.Wait(0.2);
+    EXPECT_FALSE(line->isRunning()) << "nobody aims any more";
     const auto& crew = player.InBattle<AgentService>().SpawnedUnits();
     ASSERT_EQ(crew.size(), 2u);
     for (const eng::Handle<UnitBase>& unit : crew)

@@ -65,6 +65,17 @@ void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService
 {
     UnitBase::Spawn(spawnIndex, place, owner);
     m_CanUseManualFire = CanUseManualFire();
+    StopAiming();
+}
+
+void WeaponUnit::ResetUnit()
+{
+    StopAiming(); // or its line would hang over a wall that falls
+    UnitBase::ResetUnit();
+}
+
+void WeaponUnit::StopAiming()
+{
     m_ManualTargeting = false;
     HideTrajectory();
 }

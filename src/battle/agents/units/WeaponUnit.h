@@ -36,6 +36,7 @@ class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponChar
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
+    void ResetUnit() override;
     /// The next shot flies that way, or to an enemy close by: thumbs hide what they point at. 0 is straight
     /// ahead; limited to both sides.
     void AimManually(float yawDegrees, float distance = 15); // units; for shots that are thrown
@@ -58,6 +59,7 @@ private:
     eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
+    void StopAiming();
     void HideTrajectory();
     bool CanUseManualFire() const; // now
     void OnUpdateInternal(float time) override;
