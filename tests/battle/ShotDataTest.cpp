@@ -1,9 +1,11 @@
+#include "abilities/bonus/BonusAbilitySetting.h"
 #include "battle/TestRange.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
+#include "cards/BaseUnitSetting.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +65,23 @@ TEST_F(ShotData, RestlessGhostsHurtWhomTheyCircle)
     Wall.GetAttributeAgent().RegisterAttribute(*Attribute("Restless Ghosts"), 1);
     const int64_t circled = Shoot("Lantern Ghost", "Hiveling", {0, 0, 12}, UntilHeStands);
     EXPECT_GT(circled, hunted + 20) << "nobody is slimmer, and two more touches do 35";
+}
+
+TEST_F(ShotData, RepeatedShotsFlyOneAfterTheOther)
+{
+    int found = 0;
+    for (const BonusAbilitySettingId& card :
+        SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds()) {
+        const ItemAttributes bonuses = card->GetShownAttributes(0);
+        if (std::ranges::find(bonuses, Attribute("More Volleys"), &ItemAttribute::Sid) == bonuses.end())
+            continue;
+        ++found;
+        const AttackActionSettingId& attack = card->GetUnit()->AttackActionId;
+        Wall.InitAdditionalAttack(attack);
+        EXPECT_GT(Wall.GetFigures(attack).FireAgainInterval, 0.1f)
+            << card->GetName() << ": the second one would fly within the first";
+    }
+    EXPECT_GT(found, 0);
 }
 
 } // namespace
