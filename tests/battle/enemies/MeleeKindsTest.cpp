@@ -1,4 +1,6 @@
+#include "battle/TestRange.h"
 #include "battle/enemies/EnemyKinds.h"
+#include "engine/render/ParticleEffect.h"
 
 namespace Corvane {
 namespace {
@@ -189,6 +191,30 @@ TEST_F(EnemyKinds, ARamStrikesHarderTheFasterItCame)
     });
     EXPECT_TRUE(wasSentBack);
     EXPECT_NEAR(sentBack, 10 * 3, 1) << "it has its whole way again";
+}
+
+TEST(Rams, LeaveTheirDustBehindWhenAWhirlTakesThem)
+{
+    TestRange range;
+    range.SpawnEnemy("Ram", {0, 0, 40});
+    EnemyBase& ram = *range.Service<AgentService>().ActiveEnemies().front();
+    AttributeAgent& attributes = ram.AttackActionAgent().GetAttributeAgent();
+    attributes.RegisterAttribute(*Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 10'000);
+    attributes.Reset(); // it survives the whirl
+    std::vector<eng::ParticleEffect*> effects;
+    ram.object().below(effects);
+    const auto dust = std::ranges::find(
+        effects, "Dust", [](const eng::ParticleEffect* effect) { return effect->object().name(); });
+    ASSERT_NE(dust, effects.end());
+    for (int frame = 0; frame < 1000 && !(*dust)->isPlaying(); ++frame)
+        range.Advance(0.02);
+    range.Advance(0.5);
+    const float before = ram.GetPosition().z;
+    range.SpawnUnit("Whirl Gate", {0, 0, before - 1});
+    for (int frame = 0; frame < 100 && ram.GetPosition().z <= before; ++frame)
+        range.Advance(0.02);
+    EXPECT_GT(ram.GetPosition().z, before + 1);
+    EXPECT_FALSE((*dust)->isPlaying());
 }
 
 } // namespace

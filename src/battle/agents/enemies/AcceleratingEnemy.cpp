@@ -94,9 +94,15 @@ class AcceleratingEnemy final : public EnemyBase {
             return;
         ShowDeed(EnemyDeed::LeapsBack);
         MoveAgent(m_InitialPosition);
-        SetChargeAnimationSpeed(EnemySetting().ChargeAnimation.Speed);
         m_ResetRatio = 0;
-        SetCharged(false);
+    }
+
+    void MoveAgent(eng::Vec3 newPosition) override
+    {
+        EnemyBase::MoveAgent(newPosition);
+        SetChargeAnimationSpeed(EnemySetting().ChargeAnimation.Speed);
+        if (m_IsCharged)
+            Discharge();
         if (m_TrailParticle)
             m_TrailParticle->clear(); // else its dust leaps with it
     }
