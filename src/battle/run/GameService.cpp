@@ -1,6 +1,7 @@
 #include "battle/run/GameService.h"
 
 #include "battle/GameplayCommonSetting.h"
+#include "device/IDebugService.h"
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
@@ -28,6 +29,9 @@ void GameService::OnStart(IContext& context)
     m_VipSystemService->PassesChanged.add({this, &GameService::OnPassesChanged});
     m_BaseMultiplier = m_GameplayCommonSetting->GameSpeedMultiplier.x;
     Apply();
+    if (auto* debug = context.Services().Get<IDebugService>())
+        debug->AddCommand({"speed", "sets how fast this battle runs: speed 4",
+            [this](const std::string& speed) { SetSpeed(std::clamp(std::stof(speed), 0.1f, 10.f)); }});
 }
 
 // --- the speed
