@@ -130,7 +130,7 @@ TEST_F(ActsTest, FollowFlicksOneByOne)
     UnlockTheSecondAct();
     Someone.Tap("Map");
     Someone.ComeTo("Map");
-    EXPECT_TRUE(Someone.Sees("Other acts: swipe up or down"));
+    EXPECT_TRUE(Someone.Sees("Other acts: drag up or down"));
     EXPECT_TRUE(Someone.Sees("Scarecrow Row"));
     Someone.Drag({540, 900}, {540, 1100}, 0.1);
     Someone.Wait(1);

@@ -481,7 +481,7 @@ TEST(PlayBattles, TellsLosersWhoAimedAtNobody)
         player.LetGo();
         player.HurtWall(2);
         player.ComeTo("Lose");
-        EXPECT_NE(player.Sees("Many of your shots hit nobody. Follow enemies with your finger!"), aims);
+        EXPECT_NE(player.Sees("Many of your shots hit nobody. Follow enemies as you aim!"), aims);
     }
 }
 
@@ -526,7 +526,7 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
         const char* Advice;
     };
     const Case cases[] = {
-        {0, "Archer", 0.1, "Follow enemies with your finger: more stars"},
+        {0, "Archer", 0.1, "Follow enemies as you aim: more stars"},
         {1, "Heavy Bolts", 0.1, "More heroes keep the wall whole: more stars"},
         {1, "Archer", 0.1, "A wall with full health brings all stars"},
         {0.6, "Archer", 0.1, "A wall with full health brings all stars"},
