@@ -524,6 +524,7 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
         const char* Card;
         double Hurt;
         const char* Advice;
+        int Coins = 0;
     };
     const Case cases[] = {
         {0, "Archer", 0.1, "Follow enemies as you aim: more stars"},
@@ -531,12 +532,14 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
         {1, "Archer", 0.1, "A wall with full health brings all stars"},
         {0.6, "Archer", 0.1, "A wall with full health brings all stars"},
         {1, "Archer", 0.6, "Half of the wall brings the second star"},
+        {1, "Archer", 0.1, "Spend your coins: that brings more stars", 10'000},
     };
     for (const Case& c : cases) {
         StagePlayer player;
         player.PlayWithoutCards();
-        player.Service<IInventoryController>().Consume(
-            {{Named<ItemSettingsID>("Items/Currencies/Coins"), 250}});
+        const auto coins = Named<ItemSettingsID>("Items/Currencies/Coins");
+        player.Service<IInventoryController>().Consume({{coins, 250}});
+        player.Service<IInventoryController>().ClaimReward({{coins, c.Coins}});
         player.Begin();
         for (const char* card : {"Skewer", c.Card})
             player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));

@@ -5,6 +5,7 @@
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
+#include "ui/tooltips/TooltipButtonWidget.h"
 
 namespace Corvane {
 
@@ -30,8 +31,12 @@ class WinScreen final : public ResultScreen {
         const auto count = static_cast<size_t>(std::clamp(result.NumberOfStars, 0, 3));
         m_Won = isHard ? std::vector{m_Stars[1]}
                        : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
-        m_MissingGroup->setActive(m_Won.size() < m_Stars.size() && !isHard);
-        m_Missing->SetText(GetAdvice(match, count));
+        const bool lacksStars = m_Won.size() < m_Stars.size() && !isHard;
+        m_MissingGroup->setActive(lacksStars);
+        if (lacksStars)
+            m_Missing->SetText(GetAdvice(match, count));
+        // The one in the middle is the second of three, or the only one.
+        m_Stars[1]->above<TooltipButtonWidget>()->SetTitle(LocalizedTermId(isHard ? "STAR_1" : "STAR_2"));
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
         for (const eng::Handle<eng::Object>& side : m_SideStars)
@@ -49,10 +54,9 @@ class WinScreen final : public ResultScreen {
     {
         if (const std::vector<Mistake> mistakes = FindMistakes(Context(), match); !mistakes.empty())
             return mistakes.front() == Mistake::Heroes ? m_HeroesText : m_AimText;
-        if (stars > 1)
-            return m_WholeWallText;
-        const auto upgrade = Service<IUpgradeAdvisor>().GetAdvice();
-        return upgrade && upgrade->HasSavings() ? m_SavingsText : m_HalfWallText;
+        if (const auto upgrade = Service<IUpgradeAdvisor>().GetAdvice(); upgrade && upgrade->HasSavings())
+            return m_SavingsText;
+        return stars > 1 ? m_WholeWallText : m_HalfWallText;
     }
 
     eng::Task<> Present() override
