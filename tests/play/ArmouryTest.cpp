@@ -10,6 +10,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/GemInventory.h"
+#include "inventory/items/UnitInventory.h"
 #include "play/Player.h"
 #include "shop/ShopUserData.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -384,12 +385,10 @@ TEST(PlayArmoury, RefinesARareGemIntoAnotherKind)
 TEST(PlayArmoury, EachSetKeepsItsGems)
 {
     Player player;
-    GiveExperience(player, 3000);
     auto& gear = player.Service<CharacterInventoryService>();
     auto& inventory = player.Service<IInventoryController>();
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
-    inventory.ClaimReward({{gems, 1000}});
-    GiveGem(player, "Ruby", "Common");
+    inventory.ClaimReward({{gems, 1000}, {Named<ItemSettingsID>("Items/Tokens/Twin Cannon Token"), 1}});
     const auto tap = [&](const char* button) {
         player.Tap(button);
         player.Wait(0.6);
@@ -397,11 +396,22 @@ TEST(PlayArmoury, EachSetKeepsItsGems)
     const auto power
         = [&] { return player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(); };
     const int64_t before = power();
+    player.ComeTo("CardUnlocked");
+    tap("Go on");
+    player.ComeTo("Hub");
+    auto& cards = player.Service<CardService>();
+    cards.Equip(cards.GetCard(Named<UnitSettingId>("Items/Units/Twin Cannon"))->ItemUID());
+    GiveExperience(player, 3000);
+    GiveGem(player, "Ruby", "Common");
     tap("Armoury");
     tap("Equip best");
     EXPECT_EQ(power(), before + 1);
+    const auto tellChange = player.Service<IUpgradeAdvisor>().Remember();
     tap("Set B");
     EXPECT_EQ(power(), before);
+    const std::string change = tellChange();
+    EXPECT_TRUE(change.starts_with("Twin Cannon → Ballista: ")) << change;
+    EXPECT_TRUE(player.Sees(change));
     tap("Set F");
     EXPECT_EQ(player.Scenery(), "GearSets");
     EXPECT_EQ(gear.GetEquipmentSet(), EquipmentSetType::SetB);

@@ -42,8 +42,8 @@ public:
                 return UpgradeAdvice{.Kind = UpgradeKind::OtherWeapon,
                     .Thing = weapon.GetGuid(),
                     .Name = weapon->GetItemName(),
-                    .Gain = DescribeRise("ADVICE_DAMAGE",
-                        now.InHand->GetItemName() + " → " + weapon->GetItemName(), now.Weapon, then.Weapon),
+                    .Gain
+                    = DescribeRise("ADVICE_DAMAGE", NameWeapons(now.InHand, weapon), now.Weapon, then.Weapon),
                     .TimesPaid = timesPaid};
         }
         if (const double gain = GetGemGain(now, bringsWeapon);
@@ -325,6 +325,11 @@ private:
             lines += (lines.empty() ? "" : "\n") + Describe(change);
         return lines;
     }
+    /// Only one where it stays in hand.
+    static std::string NameWeapons(const UnitSettingId& now, const UnitSettingId& then)
+    {
+        return now->GetItemName() + (then == now ? "" : " → " + then->GetItemName());
+    }
     /// By a level of that card.
     std::vector<Change> FindChanges(const UnitSettingId& unit) const
     {
@@ -335,7 +340,7 @@ private:
     /// Traps never rise alone.
     std::vector<Change> FindChanges(const SideStrength& now, const SideStrength& then) const
     {
-        const std::string weapon = now.Weapon > 0 ? now.InHand->GetItemName() : "",
+        const std::string weapon = now.Weapon > 0 ? NameWeapons(now.InHand, then.InHand) : "",
                           wall = eng::translate("ADVICE_WALL");
         std::vector<Change> changes{
             {"ADVICE_DAMAGE", weapon, now.Weapon, now.Weapon > 0 ? then.Weapon : now.Weapon},
