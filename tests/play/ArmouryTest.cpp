@@ -248,6 +248,27 @@ TEST(PlayArmoury, CallsTheJewelsOfAPieceNoneOnlyWhereNoneIsSet)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayArmoury, ShowsTheJewelsOfOnePieceUntilThePlayerLeaves)
+{
+    Player player;
+    GiveExperience(player, 3000);
+    GiveGem(player, "Ruby", "Common");
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Tap("Filter");
+    player.Wait(0.3);
+    player.Tap("Watchman Helmet");
+    player.Wait(0.6);
+    EXPECT_FALSE(player.Sees("Gem"));
+    EXPECT_TRUE(player.Sees("No other jewels for this piece. Chests hold some.")) << "some may be set in";
+    player.Tap("Tabs > Cards");
+    player.ComeTo("Cards");
+    player.Tap("Tabs > Armoury");
+    player.ComeTo("Character");
+    EXPECT_TRUE(player.Sees("Gem")) << "a new one would lose its mark unseen";
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
 {
     Player player;

@@ -119,7 +119,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         const bool hasGems = !gems.empty();
         const size_t shown = m_Gems->SetGems(std::move(gems)).size();
         m_EquipBest->object().setActive(hasGems);
-        m_NoGems->setTerm(hasGems ? "GEAR_NO_GEMS" : "HEROES_NO_GEMS"); // the filter shows one piece's
+        m_NoGems->setTerm(hasGems ? "GEAR_NO_OTHER_GEMS" : "HEROES_NO_GEMS"); // the filter shows one piece's
         m_NoGemsGroup->setActive(shown == 0);
         constexpr size_t OneRow = 7;
         m_FewGemsGroup->setActive(shown > 0 && shown <= OneRow);

@@ -14,6 +14,13 @@ void GemListWidget::Initialize(IContext&)
         m_GemGroups->changed.add({this, &GemListWidget::OnFilterChanged});
 }
 
+eng::Task<> GemListWidget::OnSetupBeforeShow(const DependencyLocator&)
+{
+    if (m_GemGroups)
+        m_GemGroups->setSilently(0); // it would hide what is new since the last visit
+    return eng::finished();
+}
+
 void GemListWidget::OnShow(bool)
 {
     if (!m_GemGroups)

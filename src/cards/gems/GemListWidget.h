@@ -22,6 +22,7 @@ public:
 
 private:
     void Initialize(IContext& context) override;
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override;
     void OnShow(bool isOnTop) override;
     void OnGemClicked(GemItemWidget& gem) { Clicked.tell(gem); }
     void OnFilterChanged(int) { FilterChanged.tell(); }
