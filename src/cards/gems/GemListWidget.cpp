@@ -33,6 +33,12 @@ void GemListWidget::OnShow(bool)
     m_GemGroups->setOptions(std::move(options));
 }
 
+void GemListWidget::OnFilterChanged(int)
+{
+    GuiButton::Rest(); // what the open list has covered wasn't meant
+    FilterChanged.tell();
+}
+
 std::vector<GemItemWidget*> GemListWidget::SetGems(std::vector<int> uids)
 {
     if (const int filter = m_GemGroups ? m_GemGroups->value() : 0; filter > 0)

@@ -25,7 +25,7 @@ private:
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override;
     void OnShow(bool isOnTop) override;
     void OnGemClicked(GemItemWidget& gem) { Clicked.tell(gem); }
-    void OnFilterChanged(int) { FilterChanged.tell(); }
+    void OnFilterChanged(int);
 };
 
 } // namespace Corvane

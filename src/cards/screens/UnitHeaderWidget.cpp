@@ -60,6 +60,7 @@ void UnitHeaderWidget::Step(size_t way)
 
 void UnitHeaderWidget::OnFilter(int)
 {
+    GuiButton::Rest(); // what the open list has covered wasn't meant
     if (!Matches(m_Shown))
         OnNext();
 }
