@@ -207,7 +207,6 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
             sceneries.Show(m_RewardScenery, {attempt.Reward});
         } else {
             ISoundService::PlayNow(m_AudioJewelerCombineFail, SoundOf::Interface);
-            m_ChooseMessage->setActive(false); // the answer stands there
             Tell(m_FailedText);
         }
     }
