@@ -6,6 +6,7 @@
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/GemSlotBigWidget.h"
 #include "cards/gems/GemSlotVeryBigWidget.h"
+#include "engine/motion/Tweens.h"
 #include "engine/render/Palette.h"
 #include "framework/IContext.h"
 #include "inventory/items/EquipmentInventory.h"
@@ -92,13 +93,19 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     }
 
     void EquipLevelUp() { m_Price->Pay({this, &CharacterGemItemEquipScreen::Upgrade}); }
-    void Upgrade() { Service<CharacterInventoryService>().TryToUpgrade(m_Shown.Slot); }
+    void Upgrade()
+    {
+        if (Service<CharacterInventoryService>().TryToUpgrade(m_Shown.Slot))
+            Jump(m_Effect->object(), 0.15f, 0.4);
+    }
 
     void OnGemClicked(GemItemWidget& gem) { SelectGem(gem.GetGem()); }
     void SelectGem(int uid)
     {
         m_Shown.SelectedGem = uid;
         LeaveReplaceMode();
+        if (uid >= 0)
+            Jump(m_GemToEquip->object(), 0.05f, 0.35); // it fills nearly the whole width
     }
 
     void OnSocketClicked(GemSlotBigWidget& socket)
@@ -122,6 +129,12 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     }
 
     // --- what the player sees
+
+    static void Jump(eng::Object& part, float strength, double seconds)
+    {
+        eng::tween::complete(part);
+        eng::tween::punchScale(part, eng::Vec3(strength), seconds);
+    }
 
     void Refresh()
     {
