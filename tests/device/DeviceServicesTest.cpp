@@ -61,12 +61,17 @@ void Type(const std::string& command, TestGame& game)
     game.Advance(1);
 }
 
-TEST(DebugConsole, GivesItemsByTheirIdOrPath)
+TEST(DebugConsole, GivesAndTakesItemsByTheirIdOrPath)
 {
     TestGame game;
     const ItemSettingsID coin(game.Add<CurrencySettings>("Coin").GetGuid());
+    const auto count = [&] { return game.Service<IInventoryController>().GetItemsCountByID(coin); };
     Type("give 500 " + coin.toText(), game);
-    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coin), 500);
+    EXPECT_EQ(count(), 500);
+    Type("give -501 " + coin.toText(), game);
+    EXPECT_EQ(count(), 500) << "nobody has fewer than none";
+    Type("give -200 " + coin.toText(), game);
+    EXPECT_EQ(count(), 300);
 }
 
 TEST(DebugConsole, TellsWhyAConditionDoesNotHold)

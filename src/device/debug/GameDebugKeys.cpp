@@ -60,7 +60,8 @@ class GameDebugKeys final : public IInitializeWithContext, public IGameState {
                 viewport.SetBottomReservation(height.empty() ? 0 : PixelsOf(std::stof(height)));
             }});
         debug.AddCommand({"give",
-            "adds an item of the settings to the player's: give 500 Items/Currencies/Coins",
+            "adds an item of the settings to the player's, a minus takes it away: give 500 "
+            "Items/Currencies/Coins",
             [&context](const std::string& order) { Give(order, context.Service<IInventoryController>()); }});
         debug.AddCommand({"news", "counts one new thing of a category of badges: news 1",
             [&context](const std::string& category) {
@@ -108,7 +109,10 @@ class GameDebugKeys final : public IInitializeWithContext, public IGameState {
         item.setText(std::string_view(order).substr(std::min(end + 1, order.size())));
         if (!item.IsValid())
             throw eng::Error(eng::ErrorKind::Argument, "there is no such item: " + order);
-        inventory.ClaimReward({{item, count}}, {"debug", "console"});
+        if (count > 0)
+            inventory.ClaimReward({{item, count}}, {"debug", "console"});
+        else if (!inventory.Consume({{item, -count}}, {"debug", "console"}))
+            throw eng::Error(eng::ErrorKind::Argument, "so many can't be taken away: " + order);
     }
 
     static void TakeScreenshot()
