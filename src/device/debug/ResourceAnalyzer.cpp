@@ -34,6 +34,11 @@ std::string Title(const std::string& text)
     return Padded(text, Width, '-') + "\n";
 }
 
+std::string TotalLine(const std::string& kind, int count)
+{
+    return " -Total " + Padded(kind, 28) + " count: " + std::to_string(count) + "\n";
+}
+
 /// What can't be asked for its size counts as the bytes of its files.
 int64_t FileSize(const std::string& address)
 {
@@ -82,19 +87,29 @@ std::string MemoryLines()
 #endif
 }
 
-/// Of everything in the open scenes: how many there are of each class of component.
-std::map<std::string, int> CountComponents()
+/// Everything in the open scenes.
+struct SceneCounts {
+    int Objects = 0, Components = 0;
+    std::map<std::string, int> OfClass{}; // components
+};
+
+void Count(const eng::Object& object, SceneCounts& counts)
 {
-    std::vector<eng::Component*> all;
-    const auto collect = [&all](const eng::Scene& scene) {
-        for (const eng::Object* root : scene.roots())
-            root->below(all, eng::Inactive::Include);
-    };
-    collect(eng::Scenes::current().active());
-    collect(eng::Scenes::current().kept());
-    std::map<std::string, int> counts;
-    for (const eng::Component* component : all)
-        ++counts[eng::className(typeid(*component))];
+    ++counts.Objects;
+    for (const eng::Component* component : object.components()) {
+        ++counts.Components;
+        ++counts.OfClass[eng::className(typeid(*component))];
+    }
+    for (const eng::Object* child : object.children())
+        Count(*child, counts);
+}
+
+SceneCounts CountScenes()
+{
+    SceneCounts counts;
+    for (const eng::Scene* scene : {&eng::Scenes::current().active(), &eng::Scenes::current().kept()})
+        for (const eng::Object* root : scene->roots())
+            Count(*root, counts);
     return counts;
 }
 
@@ -116,7 +131,9 @@ std::string ResourceAnalyzer::CreateLog()
     for (const eng::Assets::Loaded& loaded : eng::Assets::current().loaded())
         kinds[FolderOf(loaded)].push_back(Measure(loaded));
 
-    std::string log = Title("Memory") + MemoryLines() + Title("AssetsSize");
+    const SceneCounts scenes = CountScenes();
+    std::string log = Title("Memory") + MemoryLines() + Title("AssetsSize")
+        + TotalLine("Object", scenes.Objects) + TotalLine("Component", scenes.Components);
     for (auto& [kind, objects] : kinds) {
         std::sort(objects.begin(), objects.end(), [](const LoadedObject& a, const LoadedObject& b) {
             return a.Size != b.Size ? a.Size > b.Size : a.Name < b.Name;
@@ -131,7 +148,7 @@ std::string ResourceAnalyzer::CreateLog()
                 + object.Additional + "\n";
     }
     log += Title("Listing components");
-    for (const auto& [name, count] : CountComponents())
+    for (const auto& [name, count] : scenes.OfClass)
         log += "   - " + Padded(name, 50) + " | " + std::to_string(count) + "\n";
     return log;
 }
