@@ -34,8 +34,8 @@ namespace {
 
 /// Somebody who has never played, and does what he is shown.
 struct NewPlayer : StagePlayer {
-    explicit NewPlayer(eng::Int2 size = Phone().Size)
-        : StagePlayer(Phone{.Size = size, .NeedsTutorials = true})
+    explicit NewPlayer(eng::Int2 size = Phone().Size, const char* language = "")
+        : StagePlayer(Phone{.Size = size, .Language = language, .NeedsTutorials = true})
     {
     }
     std::function<void()> Look; // at each thing that he is shown
@@ -614,8 +614,7 @@ template <int Width, int Height> void DrawFilm(const std::filesystem::path& file
 
 template <int Width, int Height> void Draw(const std::filesystem::path& file)
 {
-    NewPlayer player({Width, Height});
-    eng::Texts::current().setLanguage(Height == 1920 && Width == 1080 ? "en" : "de");
+    NewPlayer player({Width, Height}, Height == 1920 && Width == 1080 ? "en" : "de");
     Album album({Width, Height}, 2);
     player.Look = [&] { album.KeepSmall(); };
     player.GoToBattle();
