@@ -25,7 +25,7 @@ struct Talent {
     FIELD(eng::AssetAddress, Icon);
     FIELD(LocalizedTermId, Description); // without one it lists the attributes
     FIELD(std::string, AttributeLabelOverride);
-    FIELD(ItemAttributes, Attributes);
+    FIELD(ItemAttributes, Attributes); // what it adds
 
     bool IsActive(int unitLevel) const { return unitLevel >= UnlockLevel; }
     std::string GetDescription() const;

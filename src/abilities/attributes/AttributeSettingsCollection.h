@@ -11,7 +11,7 @@ struct AttributeRendering {
     FIELD(LocalizedTermId, GroupName);
     FIELD(eng::Colour, Color);
     FIELD(eng::AssetAddress, MainIcon); // for those without one
-    FIELD(AttributeList, Attributes);
+    FIELD(AttributeList, Attributes); // those below it
 };
 
 class AttributeSettingsCollection final : public SettingsCollection<AttributeSettings> {

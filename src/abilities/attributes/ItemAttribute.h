@@ -57,7 +57,7 @@ struct AttributeAgentSetting {
 struct BasicAttributeProviderSetting {
     DESCRIBED(BasicAttributeProviderSetting)
     FIELD(Corvane::AttributeGroupId, AttributeGroupId);
-    FIELD(ItemAttributes, Attributes);
+    FIELD(ItemAttributes, Attributes); // what everybody in the group gets
 };
 
 /// Changes authored values: upgrade levels of units and walls do.

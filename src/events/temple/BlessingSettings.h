@@ -49,7 +49,7 @@ struct BlessingTier {
 /// All altars in one period. The player may pay to see those of the next one.
 struct DailyBlessingRotation {
     DESCRIBED(DailyBlessingRotation)
-    FIELD(std::vector<BlessingTier>, Tiers);
+    FIELD(std::vector<BlessingTier>, Tiers); // the altars
 };
 
 /// The temple: when it is open, and what it offers when. All its times are UTC.

@@ -32,7 +32,7 @@ struct DiceBonusSettings {
     DESCRIBED(DiceBonusSettings)
     FIELD(ScenerySettingId, Scenery);
     FIELD(std::vector<int>, TileTiers); // of the tiles that players see
-    FIELD(std::vector<DiceBonusTier>, Tiers);
+    FIELD(std::vector<DiceBonusTier>, Tiers); // the prizes, by how good they are
     FIELD(std::vector<DiceBonusMultiplier>, Multipliers); // none: the prize stays as it is
 };
 

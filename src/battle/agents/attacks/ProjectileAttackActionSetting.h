@@ -29,7 +29,7 @@ class ProjectileAttackActionSetting final : public AttackActionSetting {
     DESCRIBED(ProjectileAttackActionSetting, AttackActionSetting)
 public:
     FIELD(bool, m_HasAttributesOverride) = false; // of its own, instead of those of all attacks
-    FIELD(AttackActionSetupAttributes, Attributes);
+    FIELD(AttackActionSetupAttributes, Attributes); // which of them give its figures
     FIELD(EnemySettingId, SpawnEnemy); // that comes out where the projectile lands
     FIELD(eng::AssetAddress, Visual);
     FIELD(eng::AssetAddress, LowVisual); // for slow devices; may be none
