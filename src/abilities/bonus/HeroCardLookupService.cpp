@@ -15,13 +15,20 @@ bool IsSpawnCard(const BonusAbilitySetting& card)
     return card.GetSettingType() == BonusAbilitySettingType::SpawnUnit;
 }
 
+/// Those of weapons are switched off, since a battle begins with one, but players get them all the same.
+bool IsInUse(const BonusAbilitySetting& card)
+{
+    return card.ItemEnabled || IsSpawnCard(card);
+}
+
 } // namespace
 
 void HeroCardLookupService::OnStart(IContext& context)
 {
     m_SettingCollection = context.Settings().Require<BonusAbilitySettingCollection>();
     for (size_t i = 0; i < m_SettingCollection->GetChildCount(); ++i)
-        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i]; !IsSpawnCard(card))
+        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i];
+            card.ItemEnabled && !IsSpawnCard(card))
             ReadParents(card, card.ActivationCondition.get(), Link::Needed);
 }
 
@@ -53,6 +60,8 @@ const BonusAbilitySetting* HeroCardLookupService::FindSpawnCard(const UnitSettin
 void HeroCardLookupService::AddParent(
     const BonusAbilitySetting& card, const BonusAbilitySetting& parent, Link link)
 {
+    if (!IsInUse(parent))
+        return;
     Node& node = m_UnlockNodes[card.GetGuid()];
     if (IsSpawnCard(parent)) {
         if (card.GetUnit().IsEmpty() || card.GetUnit() == parent.GetUnit())
@@ -101,7 +110,8 @@ HeroCardLookupService::Cards HeroCardLookupService::GetCardsForHero(const eng::G
 {
     Cards cards;
     for (size_t i = 0; i < m_SettingCollection->GetChildCount(); ++i)
-        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i]; card.GetUnit().GetGuid() == unit)
+        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i];
+            IsInUse(card) && card.GetUnit().GetGuid() == unit)
             cards.push_back(&card);
     return cards;
 }

@@ -74,8 +74,7 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
         std::map<int, Cards> tiers;
         for (const BonusAbilitySetting* card :
             Service<HeroCardLookupService>().GetCardsForHero(m_UnitHeader->Shown().GetGuid()))
-            if (card->ItemEnabled && !card->IsExclusive
-                && card->GetSettingType() != BonusAbilitySettingType::SpawnUnit)
+            if (!card->IsExclusive && card->GetSettingType() != BonusAbilitySettingType::SpawnUnit)
                 tiers[std::clamp(card->GetCardTier(), 1, HighestTier)].push_back(card);
         const auto& upgrades = Service<CardUpgradeService>();
         for (auto& [tier, cards] : tiers)

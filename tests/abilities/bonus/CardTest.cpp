@@ -246,6 +246,9 @@ TEST_F(CardFixture, KnowsWhichCardsOpenEachOther)
     own.ActivationCondition = after({&joins});
     auto& next = AddCard<BonusAbilityAttributes>("Next", archer);
     next.ActivationCondition = after({&joins, &own});
+    auto& off = AddCard<BonusAbilityAttributes>("Switched off", archer);
+    off.ActivationCondition = after({&own});
+    off.ItemEnabled = false;
     auto& together = AddCard<BonusAbilityAttributes>("Together", archer);
     together.ActivationCondition = after({&joins, &mage});
     auto& alone = AddCard<BonusAbilityAttributes>("Alone", archer);
