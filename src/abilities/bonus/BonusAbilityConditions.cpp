@@ -5,10 +5,25 @@
 
 namespace Corvane {
 
+namespace {
+
+/// Of the battle that asks, or of the one on show: commands ask from outside. None: there is no battle.
+const BonusAbilityService* FindCards(const IContext& context)
+{
+    if (const auto* own = context.Services().Get<BonusAbilityService>())
+        return own;
+    const IContext* scene = context.Service<IContextProvider>().GetCurrentSceneContext();
+    return scene->Services().Get<BonusAbilityService>();
+}
+
+} // namespace
+
 bool ConditionBonusAbilityTier::Holds(const IContext& context) const
 {
-    return m_Unit.IsEmpty()
-        || context.Service<BonusAbilityService>().Progression().GetUnitMaxTier(m_Unit.GetGuid()) >= m_Tier;
+    if (m_Unit.IsEmpty())
+        return true;
+    const BonusAbilityService* cards = FindCards(context);
+    return cards && cards->Progression().GetUnitMaxTier(m_Unit.GetGuid()) >= m_Tier;
 }
 
 /// How many choices of cards the run has had.
@@ -19,7 +34,8 @@ class ConditionBonusAbilityRolledWaves final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return Compare(m_Compare, context.Service<BonusAbilityService>().GetRolledWaves(), m_Waves);
+        const BonusAbilityService* cards = FindCards(context);
+        return cards && Compare(m_Compare, cards->GetRolledWaves(), m_Waves);
     }
 };
 

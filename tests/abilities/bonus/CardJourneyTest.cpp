@@ -1,6 +1,7 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardOffer.h"
+#include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "abilities/bonus/ICardForecast.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/screens/SpawnedCardsWidget.h"
@@ -73,6 +74,9 @@ TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
     player.ChooseCard();
     player.Wait(1);
     EXPECT_NEAR(SecondsBetweenShots(agents), before * 0.82f, 1e-4f);
+    ConditionBonusAbilityTier tier;
+    tier.m_Unit = Named<ItemSettingsID>("Items/Units/Ballista");
+    EXPECT_TRUE(tier.Holds(player.Context())) << "commands ask from outside of the battle";
 
     player.PlayToTheEnd();
     player.BackAtTheHub();
