@@ -71,6 +71,7 @@ private:
         double First; // how surely it meets somebody there
         double Others; // how many more stand around, as a share of those in a usual crowd
         double End = 1; // how surely it ends where it was meant to
+        int Generation = 0; // of the attacks that set each other off before it
     };
 
     double DamageOf(const AttackActionItem& action, const AttackFigures& shot, const Place& place) const
@@ -81,15 +82,16 @@ private:
         const Foes* foes = m_Trial.Against;
         const double kills = foes ? foes->KillsOf(hit) : Share::KillsOfUsualHit,
                      loss = foes ? kills * foes->AverageHealth() : hit;
+        const auto follower = [&](const SubAttack& attack, AttackMoment moment, double first) {
+            return DamageOfFollower(attack, moment, first, place.Generation + 1);
+        };
         const double damage = hits * loss
-            + DamageOfFollower(
-                setting.EndSubAttack, AttackMoment::End, place.End * ChanceToEndAtSomebody(shot))
-            + DamageOfFollower(setting.CustomSubAttack, AttackMoment::Custom, 0)
-            + hits * DamageOfFollower(setting.HitSubAttack, AttackMoment::Hit, 1)
+            + follower(setting.EndSubAttack, AttackMoment::End, place.End * ChanceToEndAtSomebody(shot))
+            + follower(setting.CustomSubAttack, AttackMoment::Custom, 0)
+            + hits * follower(setting.HitSubAttack, AttackMoment::Hit, 1)
             + hits * kills * ChanceOfKillAttack(setting)
-                * DamageOfFollower(setting.KillSubAttack, AttackMoment::Kill, 0);
-        return (damage * (1 + ShotsBeside(shot))
-                   + DamageOfFollower(setting.StartSubAttack, AttackMoment::Start, 1))
+                * follower(setting.KillSubAttack, AttackMoment::Kill, 0);
+        return (damage * (1 + ShotsBeside(shot)) + follower(setting.StartSubAttack, AttackMoment::Start, 1))
             * (1 + shot.FireAgain);
     }
 
@@ -135,10 +137,12 @@ private:
     }
 
     /// `first`: how surely somebody stands where it begins.
-    double DamageOfFollower(const SubAttack& attack, AttackMoment moment, double first) const
+    double DamageOfFollower(const SubAttack& attack, AttackMoment moment, double first, int generation) const
     {
-        const AttackActionItem* action
-            = Comes(attack, moment) ? m_Agent.GetActionItem(attack.AttackId) : nullptr;
+        constexpr int LastThatCounts = 3; // attacks may set themselves off for ever
+        const AttackActionItem* action = generation <= LastThatCounts && Comes(attack, moment)
+            ? m_Agent.GetActionItem(attack.AttackId)
+            : nullptr;
         if (!action)
             return 0;
         // More of them find nobody else there, nor do those that come back from the edge of the field.
@@ -148,7 +152,7 @@ private:
         AttackFigures shot = m_Agent.GetFigures(*action);
         shot.ProjectilesCount = 1;
         shot.FireAgain = shot.Bounce = 0;
-        Place place{first, m_Closeness};
+        Place place{.First = first, .Others = m_Closeness, .Generation = generation};
         if (moment == AttackMoment::Hit)
             place.Others = Company();
         else if (moment == AttackMoment::End)
