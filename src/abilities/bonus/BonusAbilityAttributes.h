@@ -35,7 +35,7 @@ public:
     FIELD(UnitSettingId, m_Unit); // whom it makes better
     FIELD(AttributeGroupId, m_GroupId); // or all of these
     FIELD(CharacterSettingId, m_Leader); // of that group; only his attacks use the bonuses; none: everybody's
-    FIELD(bool, m_AttrLine) = true; // its details have a line for each value; else all stand in one
+    FIELD(bool, m_AttrLine) = true; // without an m_Description: a line for each value, not one for all
     FIELD(std::vector<AttributeBonusProvider>, m_AttributeBonusProviders);
     FIELD(std::vector<BonusAbilityUpgradeTier>, m_UpgradeTiers); // what it gives once it is improved
     FIELD(std::vector<AttackActionSettingId>, m_ActivationAttackActions); // that the bonuses switch on
