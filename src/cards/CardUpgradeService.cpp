@@ -114,9 +114,12 @@ std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& c
             continue;
         const AttributeSettings& kind = *next[i].Sid;
         const double share = next[i].V > 0 ? GetShareOfBonus(Context(), *unit, next[i].Sid) : 1;
-        const auto [from, to] = WriteApart(now[i].V, next[i].V, 0, [&](double value, int decimals) {
+        const double most = GetCriticalsLeft(Context(), *unit, next[i].Sid)
+                                .value_or(std::numeric_limits<double>::infinity());
+        const auto write = [&](double value, int decimals) {
             return kind.FormatData(kind.GetDisplayPower(GetBonusLeft(value, share, decimals)), 1, {});
-        });
+        };
+        const auto [from, to] = WriteApart(std::min(now[i].V, most), std::min(next[i].V, most), 0, write);
         lines += (lines.empty() ? "" : "\n") + from + "\u00A0→\u00A0" + to; // on one line
     }
     return lines;

@@ -227,6 +227,15 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, PromisesNoMoreCriticalsThanThereAreHits)
+{
+    const CardReader player;
+    const auto eagleEye = Named<SettingsID<BonusAbilityAttributes>>("Items/BonusAbilityCollection/Eagle Eye");
+    Change(eagleEye).m_UpgradeTiers[0].m_Providers[0].Attrs[0].V = 0.95;
+    EXPECT_EQ(player.Service<CardUpgradeService>().DescribeNextTier(*eagleEye), "+50%\u00A0→\u00A0+88%")
+        << "she and her helmet have 12%";
+}
+
 TEST(PlayCards, HasAPriceForEveryBetterBoost)
 {
     const CardReader player;
