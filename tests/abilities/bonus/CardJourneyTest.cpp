@@ -187,7 +187,7 @@ TEST(Cards, PromiseWhatComesOfThem)
     player.SetStrength(10.6, 1.1);
     player.Begin();
     const auto& forecast = player.InBattle<ICardForecast>();
-    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough damage for any common enemy")
+    EXPECT_EQ(forecast.Describe(*CardNamed("Mine")), "Mine: enough for common enemies without a shield")
         << "it could do ten times as much";
     EXPECT_EQ(forecast.Describe(*CardNamed("Dry Powder")), "The more the wall shoots, the more it helps");
     const std::string omens = forecast.Describe(*CardNamed("Bad Omens"));
