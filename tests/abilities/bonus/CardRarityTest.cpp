@@ -1,9 +1,13 @@
 #include "abilities/bonus/BonusAbilityAttributes.h"
+#include "abilities/loot/RollTableSettings.h"
 #include "battle/GameplayCommonSetting.h"
+#include "designer/GameData.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace Corvane {
 namespace {
@@ -72,6 +76,21 @@ TEST(CardRarity, BringsMoreOfTheSameEffect)
                     << rare.Card->GetName() << " beside " << common.Card->GetName();
             }
     EXPECT_GT(pairs, 10);
+    SettingsManager::Unload();
+}
+
+TEST(CardRarity, BringsAllRareOnesAfterABoss)
+{
+    const eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    std::set<eng::Guid> listed;
+    for (const RollGroup& group : Named<RollTableSettingId>("RollTables/Tables/Boss Cards")->m_Groups)
+        for (const ItemRoll& roll : group.m_GenericItems.Items)
+            listed.insert(roll.Item.GetGuid());
+    const int rare = Named<RaritySettingId>("Gameplay/Rarities/Rare")->SortOrder;
+    for (const auto& card : SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds())
+        if (card->ItemEnabled && card->ItemRarity->SortOrder >= rare)
+            EXPECT_TRUE(listed.contains(card.GetGuid())) << card->GetName();
     SettingsManager::Unload();
 }
 
