@@ -94,5 +94,15 @@ TEST(CardRarity, BringsAllRareOnesAfterABoss)
     SettingsManager::Unload();
 }
 
+TEST(Cards, TellWhatEachOfTheirLevelsBrings)
+{
+    const eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    for (const auto& card : SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds())
+        for (int level = 0; level < card->GetMaxUpgradeTier(); ++level)
+            EXPECT_NE(card->GetEffectText(level), card->GetEffectText(level + 1)) << card->GetName();
+    SettingsManager::Unload();
+}
+
 } // namespace
 } // namespace Corvane
