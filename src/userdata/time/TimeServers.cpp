@@ -36,9 +36,9 @@ std::optional<eng::DateTime> ParseDaytime(std::string_view answer)
 
 eng::Task<std::optional<eng::DateTime>> AskPublicTimeServers(ICrashService& crashService)
 {
-    // None that lives from knowing people: players are asked what may be known of them only later.
-    std::array urls{"tcp://time.nist.gov:13", "https://www.debian.org/", "https://www.kernel.org/",
-        "https://www.wikipedia.org/"};
+    // None that lives from knowing people: players are asked what may be known of them only later. And none
+    // that answers from a cache: its date may be that of yesterday.
+    std::array urls{"tcp://time.nist.gov:13", "https://www.debian.org/", "https://www.kernel.org/"};
     if (!eng::Web::current().isReachable())
         co_return std::nullopt;
     eng::StrongRandom().shuffle(urls);
