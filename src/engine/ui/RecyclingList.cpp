@@ -289,7 +289,8 @@ void RecyclingList::scrolled(PointerData& pointer)
     if (m_count == 0 || steps == 0)
         return;
     m_notches -= static_cast<float>(steps);
-    scrollTo(nearestInt(static_cast<double>(m_position)) + steps, m_snapSeconds);
+    const float from = m_movement == Movement::Scrolling ? m_to : m_position; // or fast notches would be lost
+    scrollTo(nearestInt(static_cast<double>(from)) + steps, m_snapSeconds);
 }
 
 } // namespace eng

@@ -272,13 +272,16 @@ TEST_F(RecyclingTest, MovesOnUnderAFingerWhileAnotherOneRestsThere)
 
 TEST_F(RecyclingTest, TurnsWithTheWheelToWhatLiesThere)
 {
-    const auto turnDown = [&] {
-        Input::current().feed({Scroll, 0, {100, 100}, {0, -1}, 0});
-        for (int i = 0; i < 60; ++i)
+    const auto turnDown = [&](int notches = 1) {
+        for (int i = 0; i < notches + 60; ++i) {
+            if (i < notches)
+                Input::current().feed({Scroll, 0, {100, 100}, {0, -1}, 0});
             frame();
+        }
         return list.position();
     };
-    list.jump(10);
+    list.jump(7);
+    EXPECT_EQ(turnDown(3), 10) << "each notch counts, however fast";
     EXPECT_EQ(turnDown(), 11);
     fromJson(Json::parse(R"({"reversed": true})"), list); // later entries lie above
     EXPECT_EQ(turnDown(), 10);
