@@ -234,8 +234,10 @@ float RecyclingList::toEntries(Vec2 screenPoint, const Camera* camera) const
     return side * (*finger)[axis] / step;
 }
 
-void RecyclingList::dragPossible(PointerData&)
+void RecyclingList::dragPossible(PointerData& pointer)
 {
+    if (pointer.button != 0)
+        return;
     if (m_movement == Movement::None || m_movement == Movement::Dragged)
         return; // it rests, or another finger moves it
     m_glide.speed = 0;
