@@ -1,4 +1,5 @@
 #include "PlayerFixture.h"
+#include "Reports.h"
 
 #include "userdata/time/ITimeServer.h"
 #include "userdata/time/TimeProviderData.h"
@@ -54,8 +55,10 @@ const DateTime Noon(2024, 5, 6, 12);
 TEST(TimeService, GoesByTheServerAndNeverBack)
 {
     TimeProviderData data;
+    const Reports reports;
     ClockSession session(data, Noon, Noon + TimeSpan(2 * Hour));
     EXPECT_EQ(session.time.UtcNow(), Noon + TimeSpan(2 * Hour));
+    EXPECT_TRUE(reports.tell("time is wrong")) << "perhaps it's the server's";
     session.engine.advance(5);
     const DateTime now = Noon + TimeSpan(2 * Hour + 5 * Second);
     session.time.SetServerTimeUtc(now - TimeSpan(3 * Second));

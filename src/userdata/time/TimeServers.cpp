@@ -26,6 +26,13 @@ std::optional<eng::DateTime> ReadClock(const eng::WebRequest& request, const eng
 
 } // namespace
 
+void ReportIfAhead(ICrashService& crashService, const std::string& server, eng::DateTime time)
+{
+    if ((time - eng::now()).totalSeconds() > MostAhead)
+        crashService.LogException(FailureOf(
+            eng::format("Server {0} time is wrong!!! Server: {1} UTC: {2}", server, time, eng::now())));
+}
+
 std::optional<eng::DateTime> ParseDaytime(std::string_view answer)
 {
     constexpr size_t Position = 7, Length = 17;
@@ -52,9 +59,7 @@ eng::Task<std::optional<eng::DateTime>> AskPublicTimeServers(ICrashService& cras
         if (!time || !IsCredible(*time))
             continue;
         eng::logInfo(eng::format("time of {0}: {1}, on this device {2}", url, *time, eng::now()));
-        if ((*time - eng::now()).totalSeconds() > MostAhead)
-            crashService.LogException(FailureOf(
-                eng::format("Server {0} time is wrong!!! Server: {1} UTC: {2}", url, *time, eng::now())));
+        ReportIfAhead(crashService, url, *time);
         co_return time;
     }
     co_return std::nullopt;

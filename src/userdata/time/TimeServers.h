@@ -21,6 +21,9 @@ inline bool IsCredible(eng::DateTime time)
 /// None when there is no network or nobody answers; a server that is silent costs five seconds.
 eng::Task<std::optional<eng::DateTime>> AskPublicTimeServers(ICrashService& crashService);
 
+/// One of the two clocks is wrong then. The server's counts all the same.
+void ReportIfAhead(ICrashService& crashService, const std::string& server, eng::DateTime time);
+
 /// The date in the answer of a daytime server: "60000 23-02-25 18:30:00 ..." behind a line break.
 std::optional<eng::DateTime> ParseDaytime(std::string_view answer);
 

@@ -66,8 +66,10 @@ eng::Task<TimeService::ServerTime> TimeService::AskServers()
     for (ITimeServer* server : m_Servers) {
         try {
             const ServerTime time = co_await eng::within(ServerPatience, server->GetServerTime());
-            if (time && IsCredible(*time))
+            if (time && IsCredible(*time)) {
+                ReportIfAhead(*m_CrashService, eng::className(*server), *time);
                 co_return time;
+            }
             if (time)
                 eng::logWarning(eng::format("{0} can't know the time: {1}", eng::className(*server), *time));
         } catch (const eng::Error& error) {
