@@ -101,14 +101,19 @@ Window::~Window()
 
 void Window::run()
 {
-    const App& app = App::current();
+    App& app = App::current();
     double last = secondsSinceBoot();
     double due = last; // the next frame
     do { // one frame in any case: at its end a start that has failed writes why
         const double now = secondsSinceBoot();
-        if (now > last + Stopwatch::LongestHitch)
+        const bool hasSlept = now > last + Stopwatch::LongestHitch;
+        if (hasSlept)
             m_device.renew(); // some drivers lose what the card holds while the machine sleeps
         frame(now - last);
+        if (hasSlept && !app.isPaused()) { // as if it had been minimised: the player may still be elsewhere
+            app.setPaused(true);
+            app.setPaused(false);
+        }
         last = now;
         const int framesPerSecond = app.isPaused() ? std::min(m_frameLimit, UnseenFrames) : m_frameLimit;
         due = std::max(due + 1. / framesPerSecond, secondsSinceBoot()); // late awakenings don't add up
