@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #include <string_view>
 
@@ -88,6 +89,8 @@ Outcome Play()
         std::cerr << "Bastionfall is already open.\n";
         return Outcome::Left;
     }
+    std::error_code refusal; // some file systems know no owners
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, refusal); // keys may lie there
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
         .files = {.dataFolder = folder},
         .assetReading = eng::AssetReading::OnThreads,

@@ -10,7 +10,6 @@
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/socket.h>
-#include <sys/stat.h>
 #include <sys/un.h>
 #include <unistd.h>
 
@@ -34,7 +33,6 @@ FolderClaim::FolderClaim(const std::string& folder)
     std::error_code failure; // whoever writes there will tell it
     std::filesystem::create_directories(folder, failure);
     m_folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    fchmod(m_folder, S_IRWXU); // the player's keys may lie there
     m_socket = socket(AF_UNIX, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
 }
 
