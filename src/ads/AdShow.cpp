@@ -68,7 +68,7 @@ bool AdShow::IsOver()
         return false;
     const double here = m_Here->seconds();
     m_HasHung = (m_LeavesGame && m_HasLeft && here > ReturnPatience)
-        || (!IsDisplayed() && here > DisplayPatience) || here > LongestAd;
+        || (!IsDisplayed() && !m_IsRewarded && here > DisplayPatience) || here > LongestAd;
     return m_HasHung;
 }
 

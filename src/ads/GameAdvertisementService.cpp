@@ -355,6 +355,10 @@ private:
         constexpr size_t LongestReason = 256; // characters
         if (!ad.Network.empty())
             what += ", network " + ad.Network;
+        if (!ad.Unit.empty())
+            what += ", unit " + ad.Unit;
+        if (!ad.Creative.empty())
+            what += ", creative " + ad.Creative;
         if (!ad.Reason.empty())
             what += ": " + ad.Reason.substr(0, LongestReason);
         m_Journal.Write("failure of " + what);
@@ -380,6 +384,7 @@ private:
     eng::Task<> Play(std::shared_ptr<AdShow> show, AdvertisementActionSettingId action)
     {
         const eng::CancelToken life = eng::life(lifeMark());
+        m_Journal.Write("show " + std::to_string(show->Number()) + ": asked for at " + action->PlacementId);
         m_Provider->Show(show->Number(), action->Type, action->PlacementId);
         co_await eng::until([&] { return show->IsDisplayed() || show->IsOver(); }, life);
         if (show->IsDisplayed())
@@ -408,8 +413,12 @@ private:
     bool IsSeen() const { return m_HasFocus && !m_IsPaused; } // the game, by the player
     void TellWhetherSeen()
     {
-        if (const std::shared_ptr<AdShow> show = m_Show.lock())
-            show->SetForeground(IsSeen());
+        const std::shared_ptr<AdShow> show = m_Show.lock();
+        if (!show)
+            return;
+        m_Journal.Write("show " + std::to_string(show->Number()) + ": the player "
+            + (IsSeen() ? "looks at the game" : "is elsewhere"));
+        show->SetForeground(IsSeen());
     }
     void OnClicked() { TrackAnalyticsEvent({AdEventType::AdClicked}); }
     void OnPaid(const AdRevenue& revenue)

@@ -1,5 +1,6 @@
 #include "Reports.h"
 #include "TestGame.h"
+#include "ads/AdShow.h"
 #include "ads/AdvertisementSettings.h"
 #include "ads/IAdvertisementService.h"
 #include "ads/offerwall/OfferWallSettings.h"
@@ -106,6 +107,18 @@ TEST(Advertisements, GiveSoundAndInputBackWhateverTheProviderDoes)
     }
 }
 
+/// Some providers never tell that they show anything.
+TEST(Advertisements, GoOnOnceTheyHavePaid)
+{
+    eng::Engine engine({});
+    AdShow show(1, AdsImpressionType::RewardedVideo, "Video", false);
+    show.Take(AdsStep::Rewarded, {});
+    for (int second = 0; second < 30; ++second) {
+        engine.advance(1);
+        EXPECT_FALSE(show.IsOver());
+    }
+}
+
 TEST(Advertisements, TellWhyTheyFail)
 {
     for (const AdsFault fault : {AdsFault::FailsToOpen, AdsFault::BreaksOff, AdsFault::NeverEnds}) {
@@ -114,7 +127,8 @@ TEST(Advertisements, TellWhyTheyFail)
         const Reports reports;
         viewer.provider->Fault = fault;
         viewer.End(viewer.ads->Show(viewer.video));
-        EXPECT_TRUE(reports.tell("Video, network nobody: " + eng::nameOf(fault)));
+        EXPECT_TRUE(
+            reports.tell("Video, network nobody, unit simulated, creative countdown: " + eng::nameOf(fault)));
     }
 }
 
