@@ -81,7 +81,8 @@ class AdvertisementButton final : public OfferButton {
         const eng::Vec3 place = object().position();
         // A provider may take seconds to open its video, and nothing can be tapped meanwhile.
         eng::Subscription waiting = co_await ShowCover(context.Service<ISceneryService>(),
-            context.Settings<AdvertisementCommonSetting>().WaitForAdScenery);
+            action->ShowWaitScenery ? context.Settings<AdvertisementCommonSetting>().WaitForAdScenery
+                                    : ScenerySettingId());
         const bool hasSeen = co_await context.Service<IAdvertisementService>().Show(action);
         waiting.end();
         if (hasSeen)

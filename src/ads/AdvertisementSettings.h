@@ -17,6 +17,7 @@ public:
     FIELD(AdsImpressionType, Type) = AdsImpressionType::RewardedVideo;
     FIELD(std::string, PlacementId); // its name at the provider
     FIELD(std::unique_ptr<Corvane::Condition>, Condition); // of the offer; none: always
+    FIELD(bool, ShowWaitScenery) = true; // a button covers the game until its video does
 };
 
 /// Which kinds of advertisements there are at all, and what advertisers hear of.
