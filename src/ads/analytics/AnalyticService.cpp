@@ -30,6 +30,12 @@ class AnalyticService final : public IAnalyticService,
         m_Privacy = &context.Service<IPrivacyService>();
         m_Privacy->Changed.add({this, &AnalyticService::OnPrivacyChanged});
         m_Modules = context.Services().GetAll<IAnalyticModule>();
+        for (const auto& [group, name] :
+            {std::pair(AnalyticModuleType::Game, "Game"), std::pair(AnalyticModuleType::MMP, "MMP"),
+                std::pair(AnalyticModuleType::Telemetry, "Telemetry")})
+            if (std::ranges::none_of(m_Modules,
+                    [group](const IAnalyticModule* module) { return Has(module->GetModuleType(), group); }))
+                eng::logError("No " + std::string(name) + " Analytics modules found");
     }
     void OnStart(IContext& context) override
     {
