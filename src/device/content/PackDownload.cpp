@@ -54,6 +54,7 @@ void PackDownload::Begin(const std::vector<std::string>& missing)
     m_Failure.reset();
     m_IsUnpacking = m_MustAskAgain = false;
     m_LastNews = m_LastGrowth = eng::sinceStart();
+    m_LoggedTenths.reset();
     for (const std::string& pack : missing)
         m_Bytes.try_emplace(pack);
     for (auto& [pack, bytes] : m_Bytes)
@@ -107,6 +108,17 @@ void PackDownload::CountBytes(const PackNews& news)
         m_LastGrowth = eng::sinceStart();
     if (now > m_BytesAtTrouble)
         ForgetTroubles();
+    LogProgress();
+}
+
+void PackDownload::LogProgress()
+{
+    const std::optional<uint64_t> all = TotalBytes();
+    if (!all)
+        return;
+    const uint64_t tenths = *DownloadedBytes() * 10 / *all;
+    if (std::exchange(m_LoggedTenths, tenths) != tenths)
+        eng::logInfo("Content download " + std::to_string(tenths * 10) + "%");
 }
 
 ContentError PackDownload::Diagnose(const PackNews& news)

@@ -54,6 +54,7 @@ private:
     void Begin(const std::vector<std::string>& missing);
     void OnNews(const PackNews& news);
     void CountBytes(const PackNews& news);
+    void LogProgress(); // each tenth of the way
     eng::Task<> AskForMobileData(IPackStore& store);
     void Check(IPackStore& store);
     ContentError Diagnose(const PackNews& news);
@@ -69,6 +70,7 @@ private:
     std::set<std::string> m_Pending, m_Parked; // those that wait for Wi-Fi
     std::optional<ContentError> m_Failure;
     double m_LastNews = 0, m_LastGrowth = 0;
+    std::optional<uint64_t> m_LoggedTenths;
     bool m_IsUnpacking = false;
 
     // --- what lasts
