@@ -225,7 +225,8 @@ eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view na
         for (size_t i = 0; i < value.size() && value.isList(); ++i)
             if (const eng::Json& record = RecordIn(value.at(i)); record["Name"] == eng::Json(name))
                 return ReadId(own, record, "I");
-    own.Fail(*own.Json, "lists no \"" + std::string(name) + "\"");
+    throw eng::Error( // the mistake stands where the name does
+        eng::ErrorKind::MissingAsset, std::string(path) + " lists no \"" + std::string(name) + "\"");
 }
 
 void SettingsFiles::ReadAll()
