@@ -24,16 +24,29 @@ const CheckedClass<SpawnSetting> Checked([](const SpawnSetting& spawn) {
     return mistakes;
 });
 
+/// The first and the last column of squares in which its enemies come.
+eng::Int2 ColumnsOf(const EnemyWaveBlock& block)
+{
+    const int first = block.GlobalGridCell.x;
+    return block.IsPositional ? eng::Int2(first)
+        : block.IsArea        ? eng::Int2(block.AreaCoords.x, block.AreaCoords.z)
+                              : eng::Int2(first, first + block.AreaMatrix.y - 1);
+}
+
 const CheckedClass<EnemyWaveBlock> CheckedBlock([](const EnemyWaveBlock& block) {
+    constexpr int Edge = 8; // squares to both sides of the field's middle
+    Mistakes mistakes;
+    if (const eng::Int2 columns = ColumnsOf(block); columns.x < -Edge || columns.y > Edge)
+        mistakes.push_back("sends enemies beside the field: its x runs from " + std::to_string(-Edge) + " to "
+            + std::to_string(Edge));
     int enemies = 0;
     for (const EnemyWaveBlockEnemyEntry& entry : block.Enemies)
         enemies += entry.ECount;
-    const int room = RoomIn(block);
-    return room >= enemies
-        ? Mistakes()
-        : Mistakes{"sends only " + std::to_string(room) + " of its " + std::to_string(enemies)
-              + " Enemies: look at "
-              + (block.IsArea ? "AreaTotalCount, AreaCountAtOnce and AreaCoords" : "AreaMatrix")};
+    if (const int room = RoomIn(block); room < enemies)
+        mistakes.push_back("sends only " + std::to_string(room) + " of its " + std::to_string(enemies)
+            + " Enemies: look at "
+            + (block.IsArea ? "AreaTotalCount, AreaCountAtOnce and AreaCoords" : "AreaMatrix"));
+    return mistakes;
 });
 
 } // namespace
