@@ -1,5 +1,6 @@
 #include "designer/SettingsCheck.h"
 
+#include "engine/assets/AssetLoader.h"
 #include "engine/assets/AssetRef.h"
 #include "engine/base/Log.h"
 #include "engine/data/Curve.h"
@@ -16,7 +17,6 @@
 #include "ui/LocalizedTermId.h"
 
 #include <map>
-#include <set>
 #include <unordered_set>
 
 namespace Corvane {
@@ -393,15 +393,19 @@ const eng::Json* FindMember(const eng::Json& json, std::string_view path)
     return value;
 }
 
-std::string WithoutEnding(const std::string& file)
+std::set<std::string> AssetAddresses()
 {
-    return file.substr(0, file.find('.', file.rfind('/') + 1));
+    std::set<std::string> addresses;
+    for (const eng::AssetKind& kind : eng::AssetKind::all())
+        for (const eng::AssetPlace& place : kind.places)
+            for (const std::string& file : eng::assetFiles().list(place.folder + "**/*" + place.ending))
+                addresses.insert(file.substr(0, file.size() - place.ending.size()));
+    return addresses;
 }
 
 ReferenceCheck::ReferenceCheck(const SettingsManager& root)
+    : m_Assets(AssetAddresses())
 {
-    for (const std::string& file : eng::assetFiles().list("**/*"))
-        m_Assets.insert(WithoutEnding(file));
     for (const SettingObject* settings : AllSettings(root))
         ForEachText(*settings, [this](const std::string&, const eng::TextValue& type, const void* value) {
             if (type.type() == typeid(ShortId)) // also those of named records

@@ -2,6 +2,7 @@
 
 #include "settings/SettingsWalk.h"
 
+#include <set>
 #include <unordered_set>
 #include <vector>
 
@@ -16,8 +17,8 @@ class SettingsManager;
 /// The value at such a path as "Waves[2].Label". None where nothing is written.
 const eng::Json* FindMember(const eng::Json& json, std::string_view path);
 
-/// How data name an asset: its file without the ending.
-std::string WithoutEnding(const std::string& file);
+/// How data name all assets that there are: by their files, without the endings.
+std::set<std::string> AssetAddresses();
 
 /// Every object of the tree, parents first.
 std::vector<const SettingObject*> AllSettings(const SettingsManager& root);
@@ -31,7 +32,8 @@ public:
         const eng::TextValue& type, const std::string& text, const std::string& written) const;
 
 private:
-    std::unordered_set<std::string> m_Assets, m_Ids;
+    const std::set<std::string> m_Assets;
+    std::unordered_set<std::string> m_Ids;
 };
 
 /// Loads the tree, and tells all mistakes in it, one line each: first what keeps parts of it from loading,

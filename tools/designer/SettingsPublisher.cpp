@@ -24,10 +24,8 @@ constexpr const char* NeverInKeys = "~.#$[]"; // "~" stands for "/" there
 /// Whatever settings of that version may name, besides other settings.
 std::set<std::string> FindTextsAndAssets()
 {
-    std::set<std::string> names;
+    std::set<std::string> names = AssetAddresses();
     const eng::Folder& files = eng::assetFiles();
-    for (const std::string& file : files.list("**/*"))
-        names.insert(WithoutEnding(file));
     for (const std::string& file :
         files.list("texts/" + eng::Texts::current().languages().front().code + "/*.json")) {
         const eng::Json terms = eng::Json::parse(files.readText(file), file);
