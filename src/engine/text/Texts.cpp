@@ -27,8 +27,14 @@ const std::vector<Language>& Texts::languages()
         return m_languages;
     const Json list = Json::parse(m_assets.readText(LanguagesFile), LanguagesFile);
     std::vector<Language> languages;
-    for (const Json& entry : list.items())
-        languages.push_back({entry["code"].asText(), entry["name"].asText()});
+    for (const Json& entry : list.items()) {
+        const Json &code = entry["code"], &name = entry["name"];
+        if (!code.isText() || !name.isText())
+            throw Error(ErrorKind::InvalidData,
+                std::string(LanguagesFile) + ":" + std::to_string(entry.line())
+                    + ": a language needs a \"code\" and a \"name\"");
+        languages.push_back({code.asText(), name.asText()});
+    }
     if (languages.empty())
         throw Error(ErrorKind::InvalidData, std::string(LanguagesFile) + " names no language");
     m_languages = std::move(languages);
