@@ -34,6 +34,11 @@ const CheckedClass<StageSetting> Checked([](const StageSetting& stage) {
             mistakes.push_back("offers no cards: " + std::to_string(enemies)
                 + " enemies come, and RollBonusSetup leaves the last "
                 + std::to_string(stage.RollBonusSetup.UnusedCountFromEnd) + " out");
+        else if (std::ranges::count(
+                     stage.RollBonusSetup.GetBonusAbilityRollRules(waves), 0, &RollRules::CurrencyCount)
+            > 0)
+            mistakes.push_back("offers cards too often for its " + std::to_string(enemies)
+                + " enemies: RollBonusSetup needs fewer m_Presets");
     }
     if (stage.ArenaTemplate.isEmpty())
         mistakes.emplace_back("has no ArenaTemplate: no field to fight on");

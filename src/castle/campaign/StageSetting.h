@@ -47,7 +47,7 @@ public:
     FIELD(eng::Int4, TrapsArea) { 0 };
     FIELD(SpawnSettingId, SpawnPreset); // its waves
     FIELD(float, ExclusiveCardChanceMultiplier) = 1;
-    FIELD(RollRulesSetting, RollBonusSetup);
+    FIELD(RollRulesSetting, RollBonusSetup); // after which kills cards come
     FIELD(std::shared_ptr<Condition>, m_Condition); // none: never the other rules
     FIELD(RollRulesSetting, ConditionalRollBonusSetup); // while the condition holds
     FIELD(StageAttributeRules, AttributeRules) = StageAttributeRules::UseGlobal;
