@@ -45,6 +45,8 @@ struct SettingsTree : testing::Test {
             std::filesystem::create_directories(std::filesystem::path(file).parent_path());
             std::ofstream(file) << text;
         }
+        std::filesystem::create_directories(folder.Path() + "/models");
+        std::ofstream(folder.Path() + "/models/thing.json"); // stands in for all assets
         engine.reset();
         eng::EngineOptions options;
         options.files.assetFolder = folder.Path();
@@ -283,7 +285,7 @@ TEST_F(SettingsTree, ChecksTellWhatDoesntSuitTheOthers)
             "m_ECTR": [{ "EnemyClass": "Elite" }, { "EnemyClass": "Boss" }, { "EnemyClass": "Elite" }]},
         "Blow": {"$type": "ProjectileAttackActionSetting", "ID": "gggggggggggggggggggggg"},
         "Card": {"$type": "BonusAbilityAttackItem", "ID": "hhhhhhhhhhhhhhhhhhhhhA", "ItemName": "COINS",
-            "MainIcon": "texts/languages", "m_Description": "MENDS", "AttackActionId": "Blow"}}})";
+            "MainIcon": "models/thing", "m_Description": "MENDS", "AttackActionId": "Blow"}}})";
     files["../texts/en/items"] = R"({"COINS": "Coins", "MENDS": "Mends {0}"})";
     Write();
     const std::vector<std::string> expected
@@ -303,7 +305,7 @@ TEST_F(SettingsTree, ChecksTellWhatCantWork)
         const char *Settings, *Mistake;
     };
     const Case cases[] = {
-        {R"("$type": "StageSetting", "LocationName": "T", "ArenaTemplate": "texts/languages", "SpawnPreset": "Sound", "EnergyCost": -5)",
+        {R"("$type": "StageSetting", "LocationName": "T", "ArenaTemplate": "models/thing", "SpawnPreset": "Sound", "EnergyCost": -5)",
             "EnergyCost is -5: it can't be below 0"},
         {R"("$type": "SpawnSetting", "Waves": [{ "Blocks": [{ "IsPositional": true }] }])",
             "brings nobody with wave 1"},
@@ -311,7 +313,7 @@ TEST_F(SettingsTree, ChecksTellWhatCantWork)
             "Enemies": [{ "Type": "Grunt", "ECount": 3 }] }] }])",
             "Waves[0].Blocks[0] sends only 0 of its 3 Enemies: look at AreaTotalCount, AreaCountAtOnce and "
             "AreaCoords"},
-        {R"("$type": "EnemySetting", "EnemyName": "T", "Template": "texts/languages",
+        {R"("$type": "EnemySetting", "EnemyName": "T", "Template": "models/thing",
             "AttributeData": { "Attributes": [{ "Sid": "Health", "V": -30 }], "Resources": [{ "Attr": "Health" }] })",
             "has -30 Health: it must be more than 0"},
         {R"("$type": "ConditionWrapperSetting", "m_Condition": { "$type": "ConditionIsConditionWrapper",
@@ -339,7 +341,7 @@ TEST_F(SettingsTree, ChecksTellWhatCantWork)
     const std::string others
         = R"("Coins": {"$type": "CurrencySettings", "ID": "bbbbbbbbbbbbbbbbbbbbbA", "ItemName": "T"},
         "Health": {"$type": "BonusMultiplyAttributeSetting", "ID": "ccccccccccccccccccccAA"},
-        "Grunt": {"$type": "EnemySetting", "ID": "dddddddddddddddddddddA", "EnemyName": "T", "Template": "texts/languages"},
+        "Grunt": {"$type": "EnemySetting", "ID": "dddddddddddddddddddddA", "EnemyName": "T", "Template": "models/thing"},
         "Sound": {"$type": "SpawnSetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA", "Waves": [{ "Blocks": [
             { "IsPositional": true, "Enemies": [{ "Type": "Grunt", "ECount": 99 }] }] }]},
         "Levels": {"$type": "UserLevelSettings", "ID": "ffffffffffffffffffffAA", "m_XpToLevelCumulative": [0, 1, 2, 3]},)";
@@ -362,8 +364,8 @@ TEST_F(SettingsTree, WhatMayBeMeantIsOnlyAHint)
     files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"},
         {"../texts/en/all", R"({"T": "Thing"})"}};
     files["SettingsManager"] = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {
-        "Grunt": {"$type": "EnemySetting", "ID": "dddddddddddddddddddddA", "EnemyName": "T", "Template": "texts/languages"},
-        "Brute": {"$type": "EnemySetting", "ID": "ffffffffffffffffffffAA", "EnemyName": "T", "Template": "texts/languages",
+        "Grunt": {"$type": "EnemySetting", "ID": "dddddddddddddddddddddA", "EnemyName": "T", "Template": "models/thing"},
+        "Brute": {"$type": "EnemySetting", "ID": "ffffffffffffffffffffAA", "EnemyName": "T", "Template": "models/thing",
             "DiedEvent": { "EnemyToSpawn": "Grunt", "EnemyCount": 1 }}}})";
     Write();
     EXPECT_EQ(LoadAndCheckSettings(), std::vector<std::string>());
