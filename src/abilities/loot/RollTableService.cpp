@@ -13,29 +13,28 @@ const RegisterService<RollTableService> Registered;
 
 } // namespace
 
-RollSetupData RollTableService::CreateRollData(RollSetupData data) const
+TableRoll RollTableService::CreateRoll(const RollTableSettingId& table, RollSetupData data) const
 {
     if (data.PlayerLevel == 0)
         data.PlayerLevel = Service<IUserLevelService>().GetLevel();
     if (data.ProgressLevel == 0)
         data.ProgressLevel = Service<ICastleService>().GetMainCastleProgressionLevel();
-    return data;
+    const auto known = m_TablesRollOverride.find(table);
+    return {data, Service<IInventoryController>(),
+        known == m_TablesRollOverride.end() ? TableRoll::Override() : known->second};
 }
 
 ItemList RollTableService::GetItems(const RollTableSettingId& table, const RollSetupData& data) const
 {
-    TableRoll roll{CreateRollData(data), Service<IInventoryController>()};
-    if (const auto known = m_TablesRollOverride.find(table); known != m_TablesRollOverride.end())
-        roll.Weight = known->second;
     ItemList items;
-    table->RollItems(roll, items);
+    table->RollItems(CreateRoll(table, data), items);
     return items;
 }
 
 RewardPreview RollTableService::GetRewardPreview(
     const RollTableSettingId& table, const RollSetupData& data) const
 {
-    return table->GetRewardPreview(CreateRollData(data).ProgressLevel);
+    return table->GetRewardPreview(CreateRoll(table, data));
 }
 
 void RollTableService::RegisterRollOverride(const RollTableSettingId& table, TableRoll::Override rollOverride)

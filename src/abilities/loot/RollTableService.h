@@ -20,7 +20,7 @@ public:
     void UnRegisterRollOverride(const RollTableSettingId& table) { m_TablesRollOverride.erase(table); }
 
 private:
-    RollSetupData CreateRollData(RollSetupData data) const;
+    TableRoll CreateRoll(const RollTableSettingId& table, RollSetupData data) const;
 
     std::unordered_map<RollTableSettingId, TableRoll::Override> m_TablesRollOverride;
 };

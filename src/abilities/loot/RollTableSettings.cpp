@@ -132,9 +132,12 @@ eng::Int2 RollTableSetting::GetItemCount() const
     return count;
 }
 
-RewardPreview RollTableSetting::GetRewardPreview(int progressLevel) const
+RewardPreview RollTableSetting::GetRewardPreview(const TableRoll& roll) const
 {
-    const int level = progressLevel + m_AddToProgressLevel;
+    const int level = roll.ProgressLevel + m_AddToProgressLevel;
+    const auto canCome = [&roll](const ItemRoll& item) {
+        return !item.Group.IsEmpty() || !roll.Weight || roll.Weight(item.Item, item.Weight) > 0;
+    };
     PreviewRows preview;
     for (const ItemSettingsID& item : m_RewardsVisual) {
         ItemRoll shown;
@@ -144,8 +147,11 @@ RewardPreview RollTableSetting::GetRewardPreview(int progressLevel) const
     if (!m_RewardsVisual.empty())
         return preview.Rows;
     for (const RollGroup& group : m_Groups) {
-        for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems)
-            preview.AddOneOf(slot.PossibleItems, AmountOf(slot.MathType, slot.Amount, level));
+        for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems) {
+            std::vector<ItemRoll> items;
+            std::ranges::copy_if(slot.PossibleItems, std::back_inserter(items), canCome);
+            preview.AddOneOf(items, AmountOf(slot.MathType, slot.Amount, level));
+        }
         const auto first = std::ranges::find_if(group.m_GenericItems.Items, PreviewRows::IsGroup);
         if (first != group.m_GenericItems.Items.end())
             preview.Add(*first,

@@ -132,7 +132,7 @@ public:
     /// Adds what it gives to the results. Equal things in them become one, also those that were there.
     virtual void RollItems(const TableRoll& roll, ItemList& results) const;
     eng::Int2 GetItemCount() const; // the fewest and the most pieces; amounts count as they are authored
-    RewardPreview GetRewardPreview(int progressLevel) const;
+    RewardPreview GetRewardPreview(const TableRoll& roll) const; // what can't come now isn't in it
 };
 
 /// Leaves out cards of units that the player hasn't unlocked.

@@ -288,5 +288,15 @@ TEST_F(RollTableTest, PromisesNoneOfSeveralCurrencies)
     EXPECT_EQ(preview[1].ItemCount, 8);
 }
 
+TEST_F(RollTableTest, PromisesNothingThatCanNotCome)
+{
+    table.m_Groups[0].m_GuaranteedItems = {Surely({Of(dust)}), Surely({Of(dust), Of(coins)})};
+    Service().RegisterRollOverride(RollTableSettingId(table),
+        [this](const ItemSettingsID& item, double weight) { return item == dust ? 0 : weight; });
+    const RewardPreview preview = Service().GetRewardPreview(RollTableSettingId(table));
+    ASSERT_EQ(preview.size(), 1u);
+    EXPECT_EQ(preview[0].ItemIcon, coins->ItemIcon());
+}
+
 } // namespace
 } // namespace Corvane
