@@ -551,6 +551,15 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     EXPECT_TRUE(player.Sees("Stage 4")) << "what comes next";
 }
 
+TEST(Hub, ShowsThePassAsSoonAsItsSeasonBegins)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    for (size_t stage = 0; stage < 11; ++stage)
+        player.WinWholly(stage);
+    player.WaitUntil([&] { return player.Sees("Pass"); }, "its button");
+}
+
 TEST(Hub, NamesTheNextGoalOfTheCampaignWhateverWasLeftUndone)
 {
     const std::pair<int, const char*> goals[]
