@@ -549,6 +549,21 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     EXPECT_TRUE(player.Sees("Stage 2")) << "the player wants to go back there";
     win(1);
     EXPECT_TRUE(player.Sees("Stage 4")) << "what comes next";
+
+    auto& castle = player.Service<CastleService>();
+    for (size_t stage = 0; stage < 30; ++stage) {
+        player.WinWholly(stage);
+        castle.UpdateStageData(castle.GetMainCastleId()->Stages[stage], 1, 60, StageDifficulty::Epic);
+    }
+    player.Tap("Cards");
+    player.ComeTo("Cards");
+    player.Tap("Home");
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    player.ComeTo("Hub");
+    choose("29");
+    win(28);
+    EXPECT_TRUE(player.Sees("Replay stage 29")) << "nothing comes next any more";
 }
 
 TEST(Hub, ShowsThePassAsSoonAsItsSeasonBegins)

@@ -60,6 +60,9 @@ eng::Task<> CampaignNews::ShowAct()
 
 bool CampaignNews::IsDoneWith(const StageSettingId& stage) const
 {
+    const StageSettingId last = Service<StoryActs>().GetLastStage(StageDifficulty::Epic);
+    if (!last.IsEmpty() && Service<CastleService>().IsStageCleared(last, StageDifficulty::Epic))
+        return false; // nothing is left to lead on to
     return m_LastWin.Stage == stage && !m_HasStage && !m_HasLedOn
         && !Service<StageRewards>().HasUncollectedReward(
             stage, Service<CastleService>().GetSelectedDifficulty());
