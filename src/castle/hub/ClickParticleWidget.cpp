@@ -4,6 +4,7 @@
 #include "engine/ui/Rectangle.h"
 #include "framework/IContext.h"
 #include "quests/navigation/IQuestNavigationService.h"
+#include "ui/widgets/Fingertip.h"
 
 namespace Corvane {
 
@@ -46,14 +47,16 @@ class ClickParticleWidget final : public eng::Component,
         if (!m_Target->object().isActive()) // its page is still to come, or was left
             return m_NavigationPointer->setActive(false);
         const auto corners = m_Target->corners();
-        const std::optional<eng::Vec2> place
-            = m_CanvasRectTransform->toLocal(eng::Vec2(corners[0] + corners[2]) / 2.f);
-        m_NavigationPointer->setActive(place.has_value());
-        if (!place)
+        const std::optional<eng::Vec2> low = m_CanvasRectTransform->toLocal(eng::Vec2(corners[0])),
+                                       high = m_CanvasRectTransform->toLocal(eng::Vec2(corners[2]));
+        m_NavigationPointer->setActive(low && high);
+        if (!low || !high)
             return;
-        const bool fitsBelow = place->y - m_HandLength > m_CanvasRectTransform->area().y;
+        const float depth = FingertipDepth(high->y - low->y);
+        const bool fitsBelow = low->y + depth - m_HandLength > m_CanvasRectTransform->area().y;
         m_NavigationPointer->setLocalAngles(eng::Vec3(0, 0, fitsBelow ? 0 : 180));
-        eng::Rectangle::require(*m_NavigationPointer).setPosition(*place);
+        eng::Rectangle::require(*m_NavigationPointer)
+            .setPosition({(low->x + high->x) / 2, fitsBelow ? low->y + depth : high->y - depth});
     }
 
     void update() override

@@ -1,6 +1,7 @@
 #include "tutorial/overlays/TutorialOverlay.h"
 
 #include "engine/ui/Canvases.h"
+#include "ui/widgets/Fingertip.h"
 
 namespace Corvane {
 
@@ -105,10 +106,8 @@ void TutorialOverlay::Follow()
 
 float TutorialOverlay::PointAt(const eng::Rect& target) const
 {
-    constexpr float Deepest = 60; // into a large target: players want to read it
     const bool pointsDown = m_ComesFromAbove || target.y < m_HandSize;
-    const float fromEdge = std::min(0.22f * target.height, Deepest),
-                reach = std::max(m_HandSize - fromEdge, 0.f);
+    const float fromEdge = FingertipDepth(target.height), reach = std::max(m_HandSize - fromEdge, 0.f);
     m_Pointer->placeInParent(eng::Axis::Horizontal, target.centre().x, 0);
     m_Pointer->placeInParent(
         eng::Axis::Vertical, pointsDown ? target.top() - fromEdge : target.y + fromEdge, 0);
