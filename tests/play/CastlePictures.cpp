@@ -111,6 +111,10 @@ void DrawTavern(const std::filesystem::path& file)
     player.Open("Tavern", "Tavern");
     player.Wait(1);
     player.TakePicture(file);
+    player.Open("Upgrade", "BuildingUpgrade");
+    player.Wait(1);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-upgrade.png"));
+    player.Open("Close", "Tavern");
     player.Open("Back", "Hub");
     Change(Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Tavern")).m_UpgradeData.resize(1);
     player.Open("Tavern", "Tavern");

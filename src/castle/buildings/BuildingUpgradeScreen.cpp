@@ -1,4 +1,5 @@
 #include "castle/buildings/VendorUpgradeWidget.h"
+#include "core/ui/ImageExtensions.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -8,6 +9,7 @@ namespace Corvane {
 /// level after that isn't offered under the finger that has just paid.
 class BuildingUpgradeScreen final : public SimpleScreen {
     DESCRIBED(BuildingUpgradeScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_NameText);
     FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
     FIELD(eng::Handle<VendorUpgradeWidget>, m_Upgrade);
@@ -17,6 +19,7 @@ class BuildingUpgradeScreen final : public SimpleScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_Vendor = dataDelivery.Require<ResourceVendorScreenData>()->Vendor;
+        eng::detach(LoadSprite(m_Icon, m_Vendor->m_Icon));
         const int level = Service<ResourcesSystemService>().GetVendor(m_Vendor).m_VendorLevel;
         m_NameText->SetText(
             m_Vendor->m_ResourceName.GetTranslation() + " · " + m_LevelTerm.GetTranslationFormatted(level));
