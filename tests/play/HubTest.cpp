@@ -128,8 +128,11 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
             EXPECT_FALSE(player.Sees("Replay stage 1")) << "who has just won wants to go on";
             return player.Sees("Waiting chest");
         },
-        "the next stage");
+        "the chests");
+    const eng::Vec2 button = player.PixelOf("Waiting chest");
+    player.WaitUntil([&] { return player.Sees("Battle > Label"); }, "the next stage");
     player.Wait(0.5);
+    EXPECT_EQ(player.PixelOf("Waiting chest"), button) << "a finger may be on its way there";
 
     const int coins = player.Coins();
     player.Tap("Waiting chest"); // goes back, and opens all of the first stage

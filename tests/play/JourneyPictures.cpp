@@ -160,8 +160,6 @@ private:
             } else if (Sees("Waiting chest")) {
                 KeepOnce("chest-waits");
                 Tap("Waiting chest");
-            } else if (Sees("Open all") || Sees("Closed chest")) {
-                Tap(Sees("Open all") ? "Open all" : "Closed chest");
                 Settle(1.5);
                 KeepOnce("chest");
             } else {

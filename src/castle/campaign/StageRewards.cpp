@@ -197,17 +197,24 @@ std::optional<StageChest> StageRewards::FindUncollectedReward(StageDifficulty di
     for (size_t a = acts.size(); a-- > 0;) {
         const std::vector<StageSettingId>& stages = acts[a]->Stages;
         for (size_t s = stages.size(); s-- > 0;)
-            for (const StageClearRewardType chest : ChestsOf(difficulty))
-                if (GetStageClearRewardState(stages[s], chest) == Unlocked)
-                    return StageChest{stages[s], chest};
+            if (const auto chest = FindUncollectedReward(stages[s], difficulty))
+                return chest;
     }
+    return {};
+}
+
+std::optional<StageChest> StageRewards::FindUncollectedReward(
+    const StageSettingId& stage, StageDifficulty difficulty) const
+{
+    for (const StageClearRewardType chest : ChestsOf(difficulty))
+        if (GetStageClearRewardState(stage, chest) == Unlocked)
+            return StageChest{stage, chest};
     return {};
 }
 
 bool StageRewards::HasUncollectedReward(const StageSettingId& stage, StageDifficulty difficulty) const
 {
-    return std::ranges::any_of(ChestsOf(difficulty),
-        [&](StageClearRewardType chest) { return GetStageClearRewardState(stage, chest) == Unlocked; });
+    return FindUncollectedReward(stage, difficulty).has_value();
 }
 
 // --- those of all stages of an act

@@ -40,6 +40,8 @@ public:
     /// Those of the normal difficulty that are unlocked, in one go.
     void CollectAllStageReward(const StageSettingId& stage);
     std::optional<StageChest> FindUncollectedReward(StageDifficulty difficulty) const; // the newest, or none
+    std::optional<StageChest> FindUncollectedReward(
+        const StageSettingId& stage, StageDifficulty difficulty) const;
     bool HasUncollectedReward(const StageSettingId& stage, StageDifficulty difficulty) const;
 
     // --- those of all stages of an act

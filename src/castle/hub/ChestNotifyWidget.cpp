@@ -10,9 +10,10 @@
 
 namespace Corvane {
 
-/// Leads to the reward of an act with all of its stars, or goes back to a stage whose chests the player has
-/// left closed, opens them there, and leads on again. Chests of the other difficulty open where he is: the
-/// hub goes on with the hard stages by itself, and what waits at the normal ones would be forgotten.
+/// Opens the chests of the stage in the middle. Then it leads to the reward of an act with all of its stars,
+/// or goes back to a stage whose chests the player has left closed, opens them there, and leads on again.
+/// Chests of the other difficulty open where he is: the hub goes on with the hard stages by itself, and what
+/// waits at the normal ones would be forgotten.
 class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ChestNotifyWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
@@ -46,35 +47,41 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     {
         return chest.Type == StageClearRewardType::Fourth ? StageDifficulty::Epic : StageDifficulty::Common;
     }
-    std::optional<StageChest> FindUncollected() const
+    std::optional<StageChest> FindElsewhere() const
     {
         const std::optional<StageChest> listed = Service<StageRewards>().FindUncollectedReward(Difficulty());
         return listed ? listed : Service<StageRewards>().FindUncollectedReward(OtherDifficulty());
     }
-    bool IsShown(const StageChest& chest) const // in the middle of the list, or in the folded act there
+    bool IsInFoldedAct(const StageChest& chest) const // in the middle, which has buttons of its own
     {
-        const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
-        return DifficultyOf(chest) == Difficulty()
-            && (selected.IsActShown() ? selected.StoryActSettingId
-                        == Service<StoryActs>().GetActFromStage(chest.Stage, Difficulty())
-                                      : selected.StageSettingId == chest.Stage);
+        const StoryActPair& selected = m_ActScrollViewWidget->SelectedPair();
+        return selected.IsActShown() && DifficultyOf(chest) == Difficulty()
+            && selected.StoryActSettingId == Service<StoryActs>().GetActFromStage(chest.Stage, Difficulty());
+    }
+    StoryActSettingId FindAct() const
+    {
+        const StoryActSettingId listed = Service<StoryActs>().FindActWithReward(Difficulty());
+        return listed.IsEmpty() ? Service<StoryActs>().FindActWithReward(OtherDifficulty()) : listed;
     }
 
     void UpdateData()
     {
-        m_Act = Service<StoryActs>().FindActWithReward(Difficulty());
-        if (m_Act.IsEmpty())
-            m_Act = Service<StoryActs>().FindActWithReward(OtherDifficulty());
+        const StoryActPair& selected = m_ActScrollViewWidget->SelectedPair();
+        std::optional<StageChest> chest;
+        if (!selected.IsActShown())
+            chest = Service<StageRewards>().FindUncollectedReward(selected.StageSettingId, Difficulty());
+        m_Act = chest ? StoryActSettingId() : FindAct();
         if (!m_Act.IsEmpty()) {
             m_GuiButton->object().setActive(true);
             m_Label->setTerm("QUESTS_CLAIM");
             eng::detach(LoadSprite(m_ChestImage, m_ActChest));
             return;
         }
-        const std::optional<StageChest> chest = FindUncollected();
-        const bool isElsewhere = chest && !IsShown(*chest);
-        m_GuiButton->object().setActive(isElsewhere);
-        if (!isElsewhere)
+        if (!chest)
+            chest = FindElsewhere();
+        const bool isShown = chest && !IsInFoldedAct(*chest);
+        m_GuiButton->object().setActive(isShown);
+        if (!isShown)
             return;
         m_Next = *chest;
         m_Label->setTerm("HUB_OPEN");
@@ -86,11 +93,11 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     {
         if (!m_Act.IsEmpty())
             return Service<StoryActs>().OpenStoryActBook(m_Act);
-        if (DifficultyOf(m_Next) != Difficulty())
-            return Open(m_Next.Stage, OtherDifficulty());
         if (!m_CameFrom.isEmpty() && m_ActScrollViewWidget->IsScrolling())
             return; // a second tap: he is on his way there
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
+        if (m_Next.Stage == selected.StageSettingId || DifficultyOf(m_Next) != Difficulty())
+            return Open(m_Next.Stage, DifficultyOf(m_Next));
         m_CameFrom = selected.IsActShown() ? selected.StoryActSettingId.GetGuid()
                                            : selected.StageSettingId.GetGuid();
         m_Opened = m_Next.Stage;

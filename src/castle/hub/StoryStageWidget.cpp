@@ -29,17 +29,11 @@ void StoryStageWidget::SetData(IContext& context, const StageSettingId& stage)
     m_BossStageGroup->setAlpha(castle.IsStageUnlocked(stage, difficulty) ? 1 : LockedBossAlpha);
     m_HardGroup->setActive(difficulty == StageDifficulty::Epic);
 
-    int waiting = 0;
     for (const eng::Handle<StageRewardWidget>& reward : m_Rewards) {
         const bool isHard = reward->Type() == StageClearRewardType::Fourth;
         reward->object().setActive(isHard == (difficulty == StageDifficulty::Epic));
         reward->Show(context, stage);
-        waiting += !isHard
-            && context.Service<StageRewards>().GetStageClearRewardState(stage, reward->Type())
-                == StageClearRewardState::Unlocked;
     }
-    m_TakeAllButton->object().setActive(difficulty == StageDifficulty::Common && waiting > 1);
-    m_TakeAllButton->SetListener({this, &StoryStageWidget::TakeAllRewards});
     m_StageInfoButton->SetListener({this, &StoryStageWidget::OpenStageInfoScreen});
 }
 
@@ -66,14 +60,6 @@ eng::Task<> StoryStageWidget::AnimateRewards()
         animations.push_back(reward->PlayRewardUnlockAnim());
     }
     co_await eng::all(std::move(animations));
-}
-
-void StoryStageWidget::TakeAllRewards()
-{
-    if (IsScrolling(*this))
-        return;
-    m_Context->Service<StageRewards>().CollectAllStageReward(m_Stage);
-    SetData(*m_Context, m_Stage);
 }
 
 void StoryStageWidget::OpenStageInfoScreen()

@@ -14,7 +14,6 @@ class StoryStageWidget final : public eng::Component {
     FIELD(eng::Handle<eng::Group>, m_BossStageGroup); // pales while the stage is locked
     FIELD(eng::Handle<eng::Object>, m_HardGroup); // marks the hard difficulty
     FIELD(std::vector<eng::Handle<StageRewardWidget>>, m_Rewards); // those of the other difficulty hide
-    FIELD(eng::Handle<GuiButton>, m_TakeAllButton); // shown when several chests wait
     FIELD(eng::Handle<GuiButton>, m_StageInfoButton);
 
 public:
@@ -25,7 +24,6 @@ public:
     eng::Task<> AnimateRewards();
 
 private:
-    void TakeAllRewards();
     void OpenStageInfoScreen();
 
     IContext* m_Context = nullptr;

@@ -51,7 +51,6 @@ GuiButton* FindButtonAt(const ScreenView& screen, const eng::Object& element, en
 class ButtonClickStep final : public TutorialStepSetting {
     DESCRIBED(ButtonClickStep, TutorialStepSetting)
     FIELD(std::vector<std::string>, m_Buttons); // by their names
-    FIELD(std::string, m_Rather); // takes their place if it shows
     FIELD(ScenerySettingId, m_EnsureScenery); // where the buttons are; empty: wherever the player is
     FIELD(float, m_WaitAfterAction) = 0; // seconds
 
@@ -62,14 +61,11 @@ class ButtonClickStep final : public TutorialStepSetting {
         if (!m_EnsureScenery.IsEmpty() && sceneries.GetTopScenery() != m_EnsureScenery)
             co_await sceneries.Show(m_EnsureScenery).WaitForShow();
         co_await WaitForElements(sceneries, m_Buttons);
-        const ScreenView* screen = sceneries.GetTopScreen();
-        const bool hasBetter = !m_Rather.empty() && screen && FindElement(screen->object(), m_Rather);
-        const std::vector<std::string> buttons = hasBetter ? std::vector{m_Rather} : m_Buttons;
         Targets targets;
-        for (const std::string& button : buttons)
+        for (const std::string& button : m_Buttons)
             targets.emplace_back(&eng::Rectangle::require(GetButton(sceneries, button).object()));
         const int chosen = co_await ShowOverlay(scenes, is, std::move(targets));
-        Press(GetButton(sceneries, buttons.at(static_cast<size_t>(std::max(chosen, 0)))));
+        Press(GetButton(sceneries, m_Buttons.at(static_cast<size_t>(std::max(chosen, 0)))));
         if (m_WaitAfterAction > 0)
             co_await eng::delay(m_WaitAfterAction);
     }
