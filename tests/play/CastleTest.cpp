@@ -11,6 +11,7 @@
 #include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallCommonSetting.h"
+#include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/ui/Label.h"
@@ -123,6 +124,14 @@ TEST_F(CastlePages, LeadToABetterWall)
         Tap("Learn");
     EXPECT_TRUE(Someone.Sees("Highest level"));
     EXPECT_FALSE(Someone.Sees("Learn")) << "it would lead to nothing";
+    Open("Close", "Wall");
+
+    const auto bow = Named<WallSkillSettingId>("Castle Wall/Wall/Skills/Fire Bow");
+    Someone.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/WallSkill"),
+        {SkillSelectionData(Someone.Service<WallSkillService>(), bow.GetGuid())});
+    Someone.ComeTo("WallSkill");
+    EXPECT_TRUE(Someone.Sees("Needs the Ironwood Wall"));
+    EXPECT_FALSE(Someone.Sees("Learn")) << "no wall of the player's has it";
     Open("Close", "Wall");
 
     EXPECT_TRUE(Someone.Sees("New wall")) << "a new wall can be had";

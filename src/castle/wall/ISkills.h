@@ -19,6 +19,7 @@ struct SkillLook {
     bool IsUnlocked = false;
     ItemList Price; // of its next level; empty at the highest one
     bool CanPay = false;
+    std::string Needs{}; // what has to be bought first; until then it can be read, and not raised
 };
 
 /// What the wall or the castle has learned. Both show it on the same pages.

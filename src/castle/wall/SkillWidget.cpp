@@ -23,7 +23,7 @@ void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
     m_Value->SetText(look.Value);
     m_LevelText->SetText(look.IsUnlocked ? std::to_string(look.Level) : "");
     m_UpgradeButton->setInteractable(look.IsUnlocked);
-    m_UpgradeGroup->setActive(look.IsUnlocked && look.CanPay);
+    m_UpgradeGroup->setActive(look.IsUnlocked && look.CanPay && look.Needs.empty());
     m_MaxGroup->setActive(look.IsUnlocked && look.Price.empty());
     m_LockedGroup->setActive(!look.IsUnlocked);
     m_UnlockLevelText->SetText(m_UnlockLevelTerm.GetTranslationFormatted(look.UnlockLevel));

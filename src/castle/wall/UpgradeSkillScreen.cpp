@@ -46,16 +46,18 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
     void Refresh()
     {
         const SkillLook look = m_Skills->GetLook(m_Skill);
+        const ItemList price = look.Needs.empty() ? look.Price : ItemList();
         eng::detach(LoadSprite(m_Icon, look.Icon));
         m_Name->SetText(look.Name);
         m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(look.Level));
         m_DescriptionText->SetText(look.Now);
         m_NextDescriptionText->SetText(look.Next);
-        m_Gain->SetText(Service<IUpgradeAdvisor>().DescribeNextLevel(m_Skill));
+        m_Gain->SetText(
+            look.Needs.empty() ? Service<IUpgradeAdvisor>().DescribeNextLevel(m_Skill) : look.Needs);
         m_UpgradeGroup->setActive(!look.Price.empty());
         m_MaxLevelGroup->setActive(look.Price.empty());
-        m_Price->SetPrice(look.Price);
-        m_UpgradeButton->object().setActive(!look.Price.empty());
+        m_Price->SetPrice(price);
+        m_UpgradeButton->object().setActive(!price.empty());
         m_UpgradeButton->setInteractable(look.CanPay);
     }
 

@@ -4,6 +4,7 @@
 #include "castle/wall/OpeningBadge.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
+#include "castle/wall/WallSkinService.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
@@ -62,7 +63,24 @@ SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
     if (level < id->GetSkillMaxLevel())
         look.Price = {id->GetPrice(level)};
     look.CanPay = !look.Price.empty() && Service<IInventoryController>().HasEnoughItems(look.Price);
+    look.Needs = DescribeMissingWall(id);
     return look;
+}
+
+std::string WallSkillService::DescribeMissingWall(const WallSkillSettingId& skill) const
+{
+    const auto& walls = Service<WallSkinService>();
+    std::string missing;
+    for (const WallSkinSettingsId& wall : walls.GetWallSkins()) {
+        if (std::ranges::count(wall->m_SkillSettingIds, skill) == 0)
+            continue;
+        if (walls.IsWallPurchased(wall))
+            return {};
+        if (missing.empty())
+            missing = LocalizedTermId("WALL_SKILL_NEEDS")
+                          .GetTranslationFormatted(wall->m_WallName.GetTranslation());
+    }
+    return missing;
 }
 
 bool WallSkillService::Upgrade(const eng::Guid& skill)

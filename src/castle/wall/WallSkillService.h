@@ -27,6 +27,7 @@ public:
     std::vector<WallAttackSetup> GetAttacks(const WallSkinSettingsId& skin, int wallLevel) const;
 
 private:
+    std::string DescribeMissingWall(const WallSkillSettingId& skill) const; // empty: the player has one
     void AddAttributes(IRegisterGroupAttributes& player) const override;
     void UpdateBetweenRuns() override;
     template <class Call>
