@@ -243,8 +243,11 @@ TEST(Minigames, ThrowAgainAndAgain)
             continue;
         if (scenery == "Reward")
             guest.Tap("Go on");
-        else if (guest.Game().GetBoard().GetBonus())
+        else if (guest.Game().GetBoard().GetBonus()) {
             guest.Tap("Spin");
+            guest.Wait(4);
+            guest.Tap(eng::Vec2(540, 1000)); // the prize, as one takes things
+        }
     }
     EXPECT_GT(met.size(), 1u) << "bonus games, at least";
     EXPECT_EQ(left(), 0);

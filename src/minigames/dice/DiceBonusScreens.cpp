@@ -70,6 +70,7 @@ private:
     void OnSpin() { eng::detach(Spin()); }
     eng::Task<> Spin()
     {
+        const eng::Subscription blocked = Service<IInputBlockingService>().Block(); // prizes explain themselves
         const eng::CancelToken life = eng::life(*this);
         const std::optional<DiceBoard::BonusSpin> spin = Game() ? Game()->TrySpinBonus() : std::nullopt;
         if (!spin)
