@@ -204,8 +204,11 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         co_await Walk(*thrown);
         if (IsSkipped())
             m_PlayButton->StopAutoplay(); // the tap was meant for it, too
-        for (const InventoryItemCreateData& reward : thrown->Rewards)
-            ShowPrize(reward, m_DiceTiles[static_cast<size_t>(thrown->To)]->object().position());
+        for (size_t i = 0; i < thrown->Rewards.size(); ++i) {
+            if (i > 0)
+                co_await Pause(0.7);
+            ShowPrize(thrown->Rewards[i], m_DiceTiles[static_cast<size_t>(thrown->To)]->object().position());
+        }
         co_await Pause(0.35);
         if (!Game())
             co_return;
