@@ -36,7 +36,7 @@ class LeagueRowWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_Score);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards); // of a season
     FIELD(eng::Handle<eng::Object>, m_ChestGroup);
-    FIELD(eng::Handle<eng::Image>, m_Chest); // for getting there
+    FIELD(eng::Handle<ItemSlotWidget>, m_Chest); // for getting there
     FIELD(eng::Handle<eng::Object>, m_ChestTakenGroup);
     FIELD(eng::Handle<eng::Object>, m_PlayerGroup); // on the player's own
 
@@ -63,7 +63,7 @@ public:
         const ChestSettingId& chest = tier.Tier->TierCompleteChest;
         m_ChestGroup->setActive(chest.IsValid());
         if (chest.IsValid())
-            eng::detach(LoadSprite(m_Chest, chest->MainIcon));
+            m_Chest->SetItem(ItemSettingsID(chest.GetGuid()));
         m_ChestTakenGroup->setActive(isReached);
         m_PlayerGroup->setActive(isOwn);
         eng::tween::kill(*m_PlayerGroup);
