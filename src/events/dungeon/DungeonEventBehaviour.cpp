@@ -61,6 +61,8 @@ void DungeonEventBehaviour::GoToFloor(int number)
         throw eng::Error(eng::ErrorKind::InvalidState, "not during a run, and floors begin with 1");
     Data().GoToFloor(number - 1);
     Save();
+    if (GetFloorNumber() > 1)
+        TellVictory(GetFloorNumber() - 1);
     Changed.tell();
 }
 
@@ -215,14 +217,19 @@ bool DungeonEventBehaviour::GoOn(MatchData& match)
 {
     Data().WinFloor();
     Save();
-    Deed won{DeedKind::DungeonFloorWon, EventId().GetGuid()};
-    won.Reached = m_Floor + 1;
-    Messages::Publish(DEED_DONE, won);
+    TellVictory(m_Floor + 1);
     if (Data().GetWonFloors() >= Setting().m_SessionFloors)
         return false;
     m_Floor = Data().GetFloorIndex();
     match.StageId = Setting().GetStage(m_Floor);
     return true;
+}
+
+void DungeonEventBehaviour::TellVictory(int floorNumber) const
+{
+    Deed won{DeedKind::DungeonFloorWon, EventId().GetGuid()};
+    won.Reached = floorNumber;
+    Messages::Publish(DEED_DONE, won);
 }
 
 void DungeonEventBehaviour::BattleStarts(const MatchData& match)

@@ -65,6 +65,7 @@ private:
     void UpdatePower();
     bool RefillTickets(); // whether there are more now
     void SettleRun();
+    void TellVictory(int floorNumber) const;
     void OnEnemyKilled(const EnemySettingId& enemy, int, bool);
     ItemList Roll(const RollTableSettingId& table, int times) const;
     RewardInfo ClaimRewards(bool win, float completion); // of the run, which is over with it

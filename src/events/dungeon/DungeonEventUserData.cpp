@@ -12,6 +12,12 @@ void DungeonEventUserData::BeginSeason()
     m_Power = {};
 }
 
+void DungeonEventUserData::GoToFloor(int index)
+{
+    m_Floors.Next = std::clamp(index, 0, HighestFloor);
+    m_Floors.HighestWon = std::max(m_Floors.HighestWon, m_Floors.Next - 1);
+}
+
 void DungeonEventUserData::WinFloor()
 {
     m_Floors.HighestWon = std::max(m_Floors.HighestWon, m_Floors.Next);

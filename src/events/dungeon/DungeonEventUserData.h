@@ -47,7 +47,7 @@ public:
     int GetFloorIndex() const { return m_Floors.Next; }
     int GetHighestWinFloorIndex() const { return m_Floors.HighestWon; } // -1: none
     void BeginSeason(); // back at the last tenth floor
-    void GoToFloor(int index) { m_Floors.Next = std::clamp(index, 0, HighestFloor); }
+    void GoToFloor(int index); // as if all before it had been won
     void WinFloor();
     void LoseFloor() { m_Floors.Next = std::max(m_Floors.Next - 1, 0); }
     /// So many floors were won for the first time since they were last taken.
