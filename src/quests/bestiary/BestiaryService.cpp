@@ -1,5 +1,6 @@
 #include "battle/BattleMessages.h"
 #include "core/Lifecycle.h"
+#include "device/IDebugService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -19,6 +20,10 @@ public:
     void OnStart(IContext&) override
     {
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &BestiaryService::OnEnemyKilled});
+        if (auto* debug = Services().Get<IDebugService>())
+            debug->AddCommand(
+                {"kills", "counts defeated enemies for the bestiary: kills 50 Enemies setting/Classes/Brute",
+                    [this](const std::string& order) { AddKills(order); }});
     }
 
     Progress GetProgress(const EnemySettingId& enemy) const override
@@ -73,6 +78,18 @@ private:
         BestiaryEnemyData& data = known ? *known : bestiaryData.Add(enemy);
         data.SetCount(AddCounts(data.Count(), 1), Settings<BestiarySetting>().GetLadder(enemy));
         bestiaryData.MarkAsDirty();
+    }
+
+    void AddKills(const std::string& order)
+    {
+        size_t behindCount = 0;
+        const int count = std::stoi(order, &behindCount);
+        EnemySettingId enemy;
+        enemy.setText(std::string_view(order).substr(std::min(behindCount + 1, order.size())));
+        if (!enemy.IsValid())
+            throw eng::Error(eng::ErrorKind::Argument, "there is no such enemy: " + order);
+        for (int i = 0; i < count; ++i)
+            OnEnemyKilled(enemy, 0, false);
     }
 };
 
