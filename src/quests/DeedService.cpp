@@ -23,7 +23,6 @@
 #include "quests/system/QuestMessages.h"
 #include "quests/system/QuestUserData.h"
 #include "shop/IPurchaseService.h"
-#include "shop/ShopProductPriceTier.h"
 
 namespace Corvane {
 namespace {
@@ -162,6 +161,8 @@ private:
             [](DeedService& deeds, const AdvertisementActionSettingId& action) {
                 if (action->Type == AdsImpressionType::RewardedVideo)
                     deeds.Tell(VideoWatched, action.GetGuid());
+                if (action->Type == AdsImpressionType::Interstitial)
+                    deeds.Tell(InterstitialSeen, action.GetGuid());
             });
         Hear(QuestMessages::DAY_PLAYED, [](DeedService& deeds, int inARow) {
             Deed deed{DayPlayed};
@@ -181,12 +182,9 @@ private:
     }
     void OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& tier)
     {
-        using enum DeedKind;
-        static const std::map<PriceType, DeedKind> kinds{{PriceType::InAppPurchase, ProductBought},
-            {PriceType::InventoryItem, ProductPaid}, {PriceType::RewardedVideo, ProductWatched},
-            {PriceType::Free, FreeProductTaken}};
-        if (const auto kind = kinds.find(tier.PriceType()); kind != kinds.end())
-            Tell(kind->second, product.GetGuid());
+        Deed deed{DeedKind::ProductTaken, product.GetGuid()};
+        deed.PaidBy = tier.PriceType();
+        Tell(deed);
     }
     void OnVipChanged() { Tell(DeedKind::VipChanged); }
 

@@ -3,6 +3,7 @@
 #include "core/Messages.h"
 #include "engine/data/Guid.h"
 #include "engine/types/Described.h"
+#include "shop/ShopProductPriceTier.h"
 
 namespace Corvane {
 
@@ -33,11 +34,8 @@ ENUMERATION(DeedKind, None,
     CastleUpgraded, StageOpened, PowerChanged, LevelReached, NameChanged, PictureChanged, VipChanged,
     CastleVisited, JewellerVisited, BestiaryVisited,
     BestiaryClaimed, // the enemy
-    ProductBought, // the product, for money
-    ProductPaid, // the product, for items
-    ProductWatched, // the product, for a video
-    FreeProductTaken, // the product
-    VideoWatched, // the place that offered it
+    ProductTaken, // the product. Tells how it was paid
+    VideoWatched, InterstitialSeen, // the place that offered it
     QuestDone, // the quest; its group
     DayPlayed, // tells for how many days without a gap
     DayCounted) // the quest vendor
@@ -51,6 +49,7 @@ struct Deed {
     float WallLeft = 0; // 0 to 1
     int InARow = 1;
     int Reached = 0; // how far it is, where that counts more than how often
+    PriceType PaidBy = PriceType::Free;
 };
 
 /// All of it in one place, whoever tells of it first.

@@ -122,7 +122,10 @@ TEST_F(PlayShop, SellsTheFirstHeapOnceEvenIfItComesLater)
         int Count = 0;
         eng::LifeMark Life;
         const eng::LifeMark& lifeMark() const { return Life; }
-        void Hear(const Deed& deed) { Count += deed.Kind == DeedKind::ProductBought; }
+        void Hear(const Deed& deed)
+        {
+            Count += deed.Kind == DeedKind::ProductTaken && deed.PaidBy == PriceType::InAppPurchase;
+        }
     } bought;
     Messages::Subscribe(DEED_DONE, {&bought, &Counter::Hear});
     for (int i = 0; i < 2; ++i) { // the parents agree in between

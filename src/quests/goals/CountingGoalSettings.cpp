@@ -40,8 +40,8 @@ const Concerned& WhatConcerns(DeedKind deed)
         {{GemEquipped}, "GemSetting"},
         {{GemsCombined}, "RaritySetting"},
         {{BuildingBuilt, BuildingUpgraded, HarvestBrought}, "ResourcesVendorSetting"},
-        {{ProductBought, ProductPaid, ProductWatched, FreeProductTaken}, "ShopProductSettings"},
-        {{VideoWatched}, "AdvertisementActionSetting"},
+        {{ProductTaken}, "ShopProductSettings"},
+        {{VideoWatched, InterstitialSeen}, "AdvertisementActionSetting"},
         {{QuestDone}, "QuestSettings", "QuestSystemGroupSetting"},
         {{DayCounted}, "QuestSystemVendorSetting"},
     };
@@ -63,6 +63,7 @@ class CountingGoalSettings final : public GoalSettings {
     FIELD(std::vector<SettingsID<SettingObject>>, Without); // never with one of these
     FIELD(EnemyRace, Race) = EnemyRace::None;
     FIELD(int, Category) = 0; // only items of this one of ItemCategory; 0: of any
+    FIELD(std::vector<PriceType>, PriceTypes); // only products that are paid so; none: in any way
     FIELD(float, WallFrom) = 0; // what must be left of the wall, 0 to 1 ...
     FIELD(float, WallBelow) = 2; // ... and what mustn't be any more
     FIELD(int, AtOnce) = 1; // so many enemies with the same attack count as one deed
@@ -153,6 +154,7 @@ class CountingGoalSettings final : public GoalSettings {
             && (With.empty() || Names(With, deed.With)) && !Names(Without, deed.With)
             && (Race == EnemyRace::None || EnemySettingId(deed.Subject)->Race == Race)
             && (Category == 0 || ItemSettingsID(deed.Subject)->Category() == Category)
+            && (PriceTypes.empty() || std::ranges::count(PriceTypes, deed.PaidBy) > 0)
             && (deed.Kind != DeedKind::StageWon || (deed.WallLeft >= WallFrom && deed.WallLeft < WallBelow))
             && (AtOnce <= 1 || deed.InARow % AtOnce == 0);
     }
