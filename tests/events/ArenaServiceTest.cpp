@@ -8,6 +8,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
 namespace {
@@ -84,6 +85,20 @@ TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasons)
     EXPECT_EQ(gems(), 107);
     Wait(7 * Day);
     EXPECT_EQ(gems(), 207) << "he still stands there";
+}
+
+TEST_F(ArenaServiceTest, CountsADaysBattlesUntilThePlayersMidnight)
+{
+    for (int start = 0; start < 20; ++start) // until the game believes it
+        Game.UserData<TimeProviderData>().UpdateTimeZone(eng::TimeSpan::ofHours(-5));
+    auto& time = Game.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow().date() + eng::TimeSpan::ofHours(24 + 23)); // six in the evening
+    Game.Advance(2);
+    Arena().CountBattle();
+    Wait(2 * 60);
+    EXPECT_EQ(Arena().Data().DailyPlayedCount, 1);
+    Wait(4 * 60);
+    EXPECT_EQ(Arena().Data().DailyPlayedCount, 0);
 }
 
 TEST_F(ArenaServiceTest, TellsOfAPromotionInTheSeasonThatHasEnded)

@@ -75,13 +75,14 @@ void ArenaService::UpdateBetweenRuns()
 {
     if (!IsUnlocked())
         return;
-    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    const auto& time = Service<ITimeService>();
     if (m_Data->m_DailyEndTime == eng::DateTime()) // the arena has just opened
         FillTickets();
-    const eng::DateTime dayEnd = EndOfDay(m_Settings->DailyEventTimeCondition.get(), now, Context());
-    if (m_Data->m_DailyEndTime.IsOver(now, dayEnd))
-        EndDay(dayEnd);
-    CheckTicketGeneration(now);
+    const eng::DateTime now = time.Now();
+    const Condition* day = m_Settings->DailyEventTimeCondition.get();
+    if (m_Data->m_DailyEndTime.IsOver(now, EndOfDay(day, now + Journey, Context())))
+        EndDay(EndOfDay(day, now, Context()));
+    CheckTicketGeneration(time.UtcNow());
 }
 
 // --- tickets

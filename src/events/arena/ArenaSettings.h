@@ -21,7 +21,7 @@ class ArenaSettings final : public SettingObject, public ILocatorSettings {
 public:
     FIELD(EventeryGroupSettingId, m_EventeryGroupSettingId); // its events, and when it opens
     FIELD(std::vector<WinCountReward>, WinCountRewards); // of a day, the first one first
-    FIELD(std::unique_ptr<Condition>, DailyEventTimeCondition); // the day, in UTC; none: it ends at midnight
+    FIELD(std::unique_ptr<Condition>, DailyEventTimeCondition); // the player's day; none: it ends at midnight
     FIELD(InventoryItemCreateData, Ticket); // what a battle costs
     FIELD(int, BaseTicketCapacity) = 5; // that come by themselves; VIP passes may add to it
     FIELD(eng::TimeSpan, ArenaTicketRechargeTime) = eng::TimeSpan::ofHours(1); // for each

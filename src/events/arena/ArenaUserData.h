@@ -12,7 +12,7 @@ class ArenaUserData final : public DataModule {
 public:
     FIELD(int, DailyPlayedCount) = 0; // battles of this day
     FIELD(ClaimedSteps<StepPlaces>, ClaimedRewards); // of this day
-    FIELD(Deadline, m_DailyEndTime); // UTC
+    FIELD(Deadline, m_DailyEndTime); // by the player's clock
     FIELD(ItemList, LateRewards); // of the last day: the player has them and doesn't know it
     FIELD(bool, IsPromoted) = false; // the same
     FIELD(int, PromotionRank) = -1; // where to; -1: to where the player stands
