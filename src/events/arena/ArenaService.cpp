@@ -260,7 +260,8 @@ std::optional<ArenaNewsData> ArenaService::TakeRanking()
         return {};
     ArenaNewsData news;
     news.Title = Text("ARENA_BOARD_OVER");
-    news.Text = Text("ARENA_BOARD_PLACE", result.PlayerPlace, board->Opponents.OpponentCount + 1);
+    news.Text = Text(
+        "ARENA_BOARD_PLACE", result.PlayerPlace, board->Opponents.OpponentCount + 1, result.PlayerScore);
     if (result.PlayerPlace > 1)
         news.Text += "\n" + Text("ARENA_BOARD_WINNER", result.WinnerName, result.WinnerScore);
     news.Picture = eng::AssetAddress("icons/ranking");
