@@ -40,7 +40,7 @@ class ArenaPanelWidget final : public ScreenWidget {
         m_LeagueName->SetText(leagues.GetPlace().GetName());
         m_SeasonLeft->SetEndTime(leagues.GetSeasonEnd());
         m_Tickets->SetText(eng::format("{0}/{1}", arena.GetTicketCount(), arena.GetCurrentCapacity()));
-        m_FightFace->setHue(arena.HasTicket() ? "gold" : "steel");
+        m_FightFace->setHue(arena.HasTicket() ? "gold" : "night");
 
         const auto all
             = Service<LeaderboardsService>().GetStandings(Settings<ArenaSettings>().m_LeaderboardSettingId);

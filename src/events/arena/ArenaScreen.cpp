@@ -189,7 +189,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
             eng::format("{0}<size=70%>/{1}</size>", arena.GetTicketCount(), arena.GetCurrentCapacity()));
         m_NextTicket->SetEndTime(arena.GetNextGenerationTime());
         const bool canPlay = arena.HasTicket();
-        m_FightFace->setHue(canPlay ? "gold" : "steel");
+        m_FightFace->setHue(canPlay ? "gold" : "night");
         m_PriceGroup->setActive(canPlay);
         m_Wait->object().setActive(!canPlay);
         m_Wait->SetEndTime(arena.GetNextGenerationTime());
