@@ -70,7 +70,7 @@ private:
     void OnSpin() { eng::detach(Spin()); }
     eng::Task<> Spin()
     {
-        const eng::Subscription blocked = Service<IInputBlockingService>().Block(); // prizes explain themselves
+        const eng::Subscription blocked = Service<IInputBlockingService>().Block(); // prizes take taps
         const eng::CancelToken life = eng::life(*this);
         const std::optional<DiceBoard::BonusSpin> spin = Game() ? Game()->TrySpinBonus() : std::nullopt;
         if (!spin)
@@ -176,12 +176,26 @@ class DiceSlotScreen final : public DiceBonusScreen {
                 }).ease(eng::Ease::OutCubic))
             .bindTo(*this);
         if (!m_ShownMultipliers.empty() && Bonus().Multipliers[spin.Multiplier].Factor > 1)
-            all.call([tile = m_Tiles[spin.Tile], reward = spin.Reward] {
-                   ShowReward(*tile, reward);
-                   eng::tween::punchScale(tile->object(), eng::Vec3(0.5f), 0.4);
-               })
+            all.call([this, spin] { Fly(*m_ShownMultipliers[spin.Multiplier], *m_Tiles[spin.Tile]); })
+                .interval(0.5)
+                .call([tile = m_Tiles[spin.Tile], reward = spin.Reward] {
+                    ShowReward(*tile, reward);
+                    eng::tween::punchScale(tile->object(), eng::Vec3(0.5f), 0.4);
+                })
                 .interval(0.7);
         return all;
+    }
+    /// Out of its reel, which would clip it.
+    void Fly(const TextHandler& multiplier, const ItemSlotWidget& tile)
+    {
+        eng::Object& copy = eng::copy(multiplier.object(), &object(), eng::KeepPlace::World);
+        eng::tween::sequence()
+            .append(eng::tween::scale(copy, 2.4f, 0.2))
+            .append(eng::tween::scale(copy, 1, 0.3))
+            .bindTo(copy);
+        eng::tween::move(copy, tile.object().position(), 0.5)
+            .ease(eng::Ease::InOutQuad)
+            .onEnded([copy = eng::Handle(&copy)] { eng::destroy(copy); });
     }
 };
 
