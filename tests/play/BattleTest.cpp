@@ -527,7 +527,7 @@ TEST(PlayBattles, TellsAfterAPoorVictoryWhatBringsMoreStars)
         int Coins = 0;
     };
     const Case cases[] = {
-        {0, "Archer", 0.1, "Follow enemies as you aim: more stars"},
+        {0, "Archer", 0.1, "Always aim at enemies: more stars"},
         {1, "Heavy Bolts", 0.1, "More heroes keep the wall whole: more stars"},
         {1, "Archer", 0.1, "A wall with full health brings all stars"},
         {0.6, "Archer", 0.1, "A wall with full health brings all stars"},
