@@ -24,8 +24,8 @@ TEST(Play, WhoseDiskIsFullHearsOfItOnce)
     std::filesystem::create_directories(folder.Path() + "/UserDataV2.json.new"); // what the save goes through
     Player player(Player::Phone{.SaveFolder = folder.Path()});
     player.ComeTo("Info");
-    EXPECT_TRUE(player.Sees("Your castle can't be saved: this device may be full. Please make room, or what "
-                            "you do now is lost."));
+    EXPECT_TRUE(player.Sees("Your castle can't be saved: this device may be full. Please make room and start "
+                            "the game anew. What you do until then may be lost."));
     player.Tap("All right");
     player.ComeTo("Hub");
     player.HasWon(1);
