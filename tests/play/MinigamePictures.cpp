@@ -68,7 +68,7 @@ void DrawBonus(EDiceGameTileType type, const char* scenery, const std::filesyste
     visitor.ComeTo(scenery);
     visitor.TakePicture(file);
     visitor.Tap("Spin");
-    visitor.WaitUntil([&] { return visitor.Sees("Won"); }, "the prize");
+    visitor.WaitUntil([&] { return visitor.Sees("won"); }, "the prize");
     visitor.TakePicture(file.parent_path() / (file.stem().string() + "-won.png"));
 }
 
