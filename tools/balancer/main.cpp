@@ -39,8 +39,9 @@ tools/balance means [STAGE] [--aims badly|well|never] [--players N]
 tools/balance cards [BATTLES]
   Fights the same battles without and with each card: by how much it changes what its text promises, and how
   often it is the best of its offers. A ! marks those that keep too little of their promise.
-  Then an early, a middle and a late stage, with so many battles for each card, or four: what its line had told
-  players there, what it did, and how far that may be off by chance. A ! marks what was a third off.
+  Then the first, an early, a middle and a late stage, with so many battles for each card, or four: what its
+  line had told players there, what it did, and how far that may be off by chance. A ! marks what was a third
+  off.
 tools/balance promises [BATTLES]
   Only these stages, for who changes how the game estimates that.
 tools/balance games [ROUNDS]
@@ -143,7 +144,7 @@ std::string TellBalance(const Wish& wish)
 
 std::string TellPromises(int battles)
 {
-    constexpr int Stages[] = {5, 15, 27}; // an early, a middle and a late one
+    constexpr int Stages[] = {1, 5, 15, 27}; // the first, an early, a middle and a late one
     constexpr int Count = std::size(Stages);
     return DescribePromises(RecordsOfAllCores<StageTrial>(battles * Count, [](int job) {
         return TryCardsInStage(Stages[job % Count], static_cast<uint32_t>(1 + (job - 1) / Count));

@@ -75,7 +75,7 @@ private:
     bool SavesForAdvice() const;
     int64_t Has(const ItemSettingsID& item) const;
     int Won(StageDifficulty difficulty) const;
-    bool IsThere() const { return m_LastStage > 0 && Won(StageDifficulty::Common) >= m_LastStage; }
+    bool IsThere() const { return m_LastStage && Won(StageDifficulty::Common) >= *m_LastStage; }
     std::optional<bool> Fight(const MatchRequest& request);
     void Count(bool win, int Day::* battles, int Day::* wins);
     Target NextStage() const;
@@ -88,7 +88,7 @@ private:
 
     Traveller m_Player;
     const eng::DateTime m_Start;
-    int m_LastStage = 0; // with which he stops; 0: never
+    std::optional<int> m_LastStage; // with which he stops; none: never
     std::unordered_set<ItemSettingsID> m_Spent; // today
     int m_SecondsLeft = 0; // of this visit
     std::vector<CareerBattle> m_Campaign;

@@ -181,7 +181,7 @@ public:
         , m_Host(m_Player.Service<IRunHost>())
         , m_Stage(stage)
         , m_Seed(seed)
-        , m_ChoicesBefore(seed % 4 * 2)
+        , m_ChoicesBefore(stage > 1 ? seed % 4 * 2 : 0) // the first stage is soon over
     {
         m_Resident.LiveUntil(stage - 1);
         auto& cards = m_Player.Service<CardService>();
