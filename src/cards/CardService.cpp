@@ -205,21 +205,18 @@ bool CardService::LevelUp(int itemUid)
     return true;
 }
 
-UnitInventoryItem& CardService::FindNamed(std::string_view path) const
+UnitInventoryItem& CardService::Require(const UnitSettingId& unit) const
 {
-    UnitSettingId unit;
-    unit.setText(path);
-    const UnitInventoryItem* card = unit.IsValid() ? GetCard(unit) : nullptr;
+    const UnitInventoryItem* card = GetCard(unit);
     if (!card)
-        throw eng::Error(eng::ErrorKind::Argument, "there is no such card: " + std::string(path));
+        throw eng::Error(eng::ErrorKind::Argument, "there is no such card: " + unit.ToString());
     return *Find(card->ItemUID());
 }
 
 void CardService::LevelUpUnit_Debug(const std::string& order)
 {
-    size_t end = 0;
-    const int levels = std::stoi(order, &end);
-    UnitInventoryItem& card = FindNamed(std::string_view(order).substr(std::min(end + 1, order.size())));
+    const auto [levels, unit] = ReadOrder<UnitSettingId>(order);
+    UnitInventoryItem& card = Require(unit);
     const int highest = static_cast<int>(card.GetSettings<BaseUnitSetting>()->m_UpgradePriceData.size());
     const int wanted = std::clamp(card.GetLevel() + levels, 1, std::max(highest, 1));
     card.SetLevel(std::min(card.GetLevel(), wanted));
@@ -233,7 +230,9 @@ void CardService::LevelUpUnit_Debug(const std::string& order)
 
 void CardService::SetAllToZero_Debug(const std::string& order)
 {
-    UnitInventoryItem& card = FindNamed(order);
+    UnitSettingId unit;
+    unit.setText(order);
+    UnitInventoryItem& card = Require(unit);
     card.SetCount(0);
     Service<IInventoryController>().ItemChanged(card);
 }

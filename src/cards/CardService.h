@@ -45,7 +45,7 @@ private:
     void OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void TakeBackIfClosed(const InventoryItem& item, int pieces);
     UnitInventoryItem* Find(int itemUid) const;
-    UnitInventoryItem& FindNamed(std::string_view path) const; // throws when there is none
+    UnitInventoryItem& Require(const UnitSettingId& unit) const; // throws when there is none
     void LevelUpUnit_Debug(const std::string& order);
     void SetAllToZero_Debug(const std::string& order);
     std::vector<const UnitInventoryItem*> AllCards() const;

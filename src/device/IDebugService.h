@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/base/Error.h"
 
 #include <functional>
 #include <string>
@@ -13,6 +14,19 @@ struct DebugCommand {
     std::string Help; // one line
     std::function<void(const std::string& rest)> Run; // with what follows the name
 };
+
+/// What follows a command's name, as in "give 500 Items/Currencies/Coins": a number, and the path or id of
+/// settings. Throws when there are none.
+template <class Id> std::pair<int, Id> ReadOrder(const std::string& order)
+{
+    size_t end = 0;
+    const int number = std::stoi(order, &end);
+    Id id;
+    id.setText(std::string_view(order).substr(std::min(end + 1, order.size())));
+    if (!id.IsValid())
+        throw eng::Error(eng::ErrorKind::Argument, "there is no such thing: " + order);
+    return {number, id};
+}
 
 /// What developers look at while the game runs.
 class IDebugService : public virtual Locatable {

@@ -36,12 +36,7 @@ class EventDebugKeys final : public IStarteableWithContext, public UsesContext {
 
     void SetEvent(const std::string& order) const
     {
-        size_t behindDays = 0;
-        const int days = std::stoi(order, &behindDays);
-        EventeryEventSettingId event;
-        event.setText(std::string_view(order).substr(std::min(behindDays + 1, order.size())));
-        if (!event.IsValid())
-            throw eng::Error(eng::ErrorKind::Argument, "there is no such event: " + order);
+        const auto [days, event] = ReadOrder<EventeryEventSettingId>(order);
         auto& events = Service<EventeryService>();
         const eng::DateTime end
             = Service<ITimeService>().GetTime(event->TimeType) + eng::TimeSpan::ofDays(days);

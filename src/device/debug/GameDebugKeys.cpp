@@ -103,12 +103,7 @@ class GameDebugKeys final : public IInitializeWithContext, public IGameState {
 
     static void Give(const std::string& order, IInventoryController& inventory)
     {
-        size_t end = 0;
-        const int count = std::stoi(order, &end);
-        ItemSettingsID item;
-        item.setText(std::string_view(order).substr(std::min(end + 1, order.size())));
-        if (!item.IsValid())
-            throw eng::Error(eng::ErrorKind::Argument, "there is no such item: " + order);
+        const auto [count, item] = ReadOrder<ItemSettingsID>(order);
         if (count > 0)
             inventory.ClaimReward({{item, count}}, {"debug", "console"});
         else if (!inventory.Consume({{item, -count}}, {"debug", "console"}))

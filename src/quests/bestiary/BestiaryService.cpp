@@ -82,12 +82,7 @@ private:
 
     void AddKills(const std::string& order)
     {
-        size_t behindCount = 0;
-        const int count = std::stoi(order, &behindCount);
-        EnemySettingId enemy;
-        enemy.setText(std::string_view(order).substr(std::min(behindCount + 1, order.size())));
-        if (!enemy.IsValid())
-            throw eng::Error(eng::ErrorKind::Argument, "there is no such enemy: " + order);
+        const auto [count, enemy] = ReadOrder<EnemySettingId>(order);
         for (int i = 0; i < count; ++i)
             OnEnemyKilled(enemy, 0, false);
     }
