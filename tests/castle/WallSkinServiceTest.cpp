@@ -115,6 +115,18 @@ TEST_F(WallSkinServiceTest, BringsItsSkillsIntoBattle)
     EXPECT_EQ(Purse(), 1);
 }
 
+TEST_F(WallSkinServiceTest, SellsNoSkillBeforeItsWall)
+{
+    Timber.m_SkillSettingIds.clear();
+    Stone.m_SkillSettingIds = {Thorns};
+    Pay(19);
+    EXPECT_FALSE(Skills().Upgrade(Thorns.GetGuid()));
+    EXPECT_EQ(Purse(), 19);
+    Wall().UpgradeWall();
+    ASSERT_TRUE(Wall().BuySkin(Stone));
+    EXPECT_TRUE(Skills().Upgrade(Thorns.GetGuid()));
+}
+
 TEST_F(WallSkinServiceTest, StrengthensWhoStandsOnItAtOnce)
 {
     const auto& health = Game.Add<SetupAttributeSettings>("health");

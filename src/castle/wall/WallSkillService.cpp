@@ -92,7 +92,8 @@ bool WallSkillService::Upgrade(const eng::Guid& skill)
         m_WallData->Save();
         return {{UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1}};
     };
-    if (look.Price.empty() || !Invest(Context(), look.Price, {"upgrades", "wall"}, rise))
+    if (look.Price.empty() || !look.Needs.empty()
+        || !Invest(Context(), look.Price, {"upgrades", "wall"}, rise))
         return false;
     Changed.tell();
     return true;
