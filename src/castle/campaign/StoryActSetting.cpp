@@ -84,14 +84,17 @@ const CheckedClass<StoryActSetting> Checked([](const StoryActSetting& act) {
 const CheckedClass<StoryActSetting> Doubted(
     [](const StoryActSetting& act) {
         Mistakes hints;
-        for (const auto* acts : SettingsManager::Locator().GetAll<StoryActSettingCollection>())
-            for (size_t i = 0; acts->FindChild(act.GetGuid()) && &(*acts)[i] != &act; ++i) {
+        for (const auto* acts : SettingsManager::Locator().GetAll<StoryActSettingCollection>()) {
+            if (!acts->FindChild(act.GetGuid()))
+                continue; // hard acts have the numbers of the normal ones
+            for (size_t i = 0; &(*acts)[i] != &act; ++i) {
                 const StoryActSetting& other = (*acts)[i];
                 if (other.ActNumber == act.ActNumber)
                     hints.push_back("has the ActNumber of " + other.GetPath());
                 if (other.StoryActName == act.StoryActName)
                     hints.push_back("has the StoryActName of " + other.GetPath());
             }
+        }
         return hints;
     },
     Verdict::Hint);
