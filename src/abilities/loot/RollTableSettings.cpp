@@ -136,7 +136,7 @@ RewardPreview RollTableSetting::GetRewardPreview(const TableRoll& roll) const
 {
     const int level = roll.ProgressLevel + m_AddToProgressLevel;
     const auto canCome = [&roll](const ItemRoll& item) {
-        return !item.Group.IsEmpty() || !roll.Weight || roll.Weight(item.Item, item.Weight) > 0;
+        return !item.Group.IsEmpty() || roll.WeightOf(item.Item, item.Weight) > 0;
     };
     PreviewRows preview;
     for (const ItemSettingsID& item : m_RewardsVisual) {

@@ -92,7 +92,7 @@ private:
         const auto* available = dynamic_cast<const IItemAvailable*>(&settings);
         if (available && !available->IsItemAvailable(m_Roll.PlayerLevel))
             return;
-        const double weight = m_Roll.Weight ? m_Roll.Weight(item, roll.Weight) : roll.Weight;
+        const double weight = m_Roll.WeightOf(item, roll.Weight);
         const auto* byRarity = dynamic_cast<const IRarityItemSetting*>(&settings);
         const auto supported = byRarity ? byRarity->GetSupportedRarities() : std::vector<RaritySettingId>();
         for (Entry& entry : m_Rarities)

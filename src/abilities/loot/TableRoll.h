@@ -24,6 +24,10 @@ struct TableRoll : RollSetupData {
     const IInventoryController& Inventory;
     Override Weight{}; // may be none
 
+    double WeightOf(const ItemSettingsID& item, double authored) const
+    {
+        return Weight ? Weight(item, authored) : authored;
+    }
     void RollItemsFromGroup(const RollGroup& group, ItemList& results) const;
 };
 
