@@ -256,6 +256,10 @@ TEST_F(SoundServiceTest, NoTuneComesAgainAtTheNextVisit)
         ASSERT_EQ(Heard().size(), 1u);
         EXPECT_NE(Heard()[0]->sound()->seconds(), last) << "visit " << visit;
         last = Heard()[0]->sound()->seconds();
+        {
+            const eng::Subscription result = Service.PlayMusic(IdOf(calm)); // the page after a battle
+            Advance(2);
+        }
         Service.PlayMusicOf(hub);
         Advance(2);
     }

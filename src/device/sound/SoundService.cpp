@@ -241,12 +241,15 @@ void SoundService::ApplyMusic()
     const AudioActionSettingsId action = isAsked ? m_Requests->back().second
         : m_SceneMusic                           ? m_SceneMusic->Action
                                                  : AudioActionSettingsId();
-    if (action == m_Music || m_IsBetweenScenes)
+    if (m_IsBetweenScenes)
+        return;
+    // Before the next question: a page may have begun this music, and only paused the others.
+    if (!isAsked && m_SceneMusic && m_SceneMusic->OnDeactivate == AudioActionDeactivateEvent::Stop)
+        std::erase_if(m_Playlists, [&](const auto& playlist) { return playlist.first != action; });
+    if (action == m_Music)
         return;
     if (const auto before = m_Playlists.find(m_Music); before != m_Playlists.end())
         before->second->Pause(true);
-    if (!isAsked && m_SceneMusic && m_SceneMusic->OnDeactivate == AudioActionDeactivateEvent::Stop)
-        std::erase_if(m_Playlists, [&](const auto& playlist) { return playlist.first != action; });
     m_Music = action;
     if (const auto paused = m_Playlists.find(action); paused != m_Playlists.end())
         paused->second->Pause(false);
