@@ -220,10 +220,16 @@ void SoundService::SceneActivated(IScene& scene, const DependencyLocator&)
     PlayMusicOf(scene.GetSceneId());
 }
 
+void SoundService::SceneDeActivated(IScene& scene)
+{
+    if (scene.GetSceneId() == m_Scene)
+        m_Scene = {}; // otherwise a loading scene covers the change
+}
+
 void SoundService::PlayMusicOf(const SceneSettingId& scene)
 {
     m_SceneMusic = m_Settings ? m_Settings->GetMusic(scene) : nullptr;
-    m_IsBetweenScenes = false;
+    m_Scene = scene;
     ApplyMusic();
 }
 
@@ -241,7 +247,7 @@ void SoundService::ApplyMusic()
     const AudioActionSettingsId action = isAsked ? m_Requests->back().second
         : m_SceneMusic                           ? m_SceneMusic->Action
                                                  : AudioActionSettingsId();
-    if (m_IsBetweenScenes)
+    if (m_Scene.IsEmpty())
         return;
     // Before the next question: a page may have begun this music, and only paused the others.
     if (!isAsked && m_SceneMusic && m_SceneMusic->OnDeactivate == AudioActionDeactivateEvent::Stop)

@@ -31,7 +31,7 @@ public:
     void OnAppGamePause(bool isPaused) override;
     void OnAppGameFocus(bool hasFocus) override;
     void SceneActivated(IScene& scene, const DependencyLocator& dataDelivery) override;
-    void SceneDeActivated(IScene&) override { m_IsBetweenScenes = true; }
+    void SceneDeActivated(IScene& scene) override;
     void PlayMusicOf(const SceneSettingId& scene);
 
 private:
@@ -71,8 +71,8 @@ private:
     std::shared_ptr<int> m_Silences = std::make_shared<int>(0); // how many live; they may outlive the service
 
     AudioActionSettingsId m_Music; // that is heard
+    SceneSettingId m_Scene; // that is shown; none between two: what was heard last goes on
     const SceneMusicSettings* m_SceneMusic = nullptr; // none: it's silent there
-    bool m_IsBetweenScenes = false; // what was heard last goes on
     using Requests = std::vector<std::pair<int, AudioActionSettingsId>>; // each with a number of its own
     std::shared_ptr<Requests> m_Requests = std::make_shared<Requests>(); // they may outlive the service
     int m_RequestCount = 0;
