@@ -79,12 +79,15 @@ TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasons)
     Wait(Day);
     EXPECT_EQ(gems(), 7);
     Wait(7 * Day);
-    EXPECT_EQ(gems(), 7) << "a season without a trophy";
+    EXPECT_EQ(gems(), 7) << "a season without a battle for trophies";
+    Game.Service<LeaguesService>().AddTrophies(0);
+    Wait(7 * Day);
+    EXPECT_EQ(gems(), 107) << "a lost one counts";
     Game.Service<LeaguesService>().AddTrophies(1);
     Wait(7 * Day);
-    EXPECT_EQ(gems(), 107);
+    EXPECT_EQ(gems(), 207);
     Wait(7 * Day);
-    EXPECT_EQ(gems(), 207) << "he still stands there";
+    EXPECT_EQ(gems(), 307) << "he still stands there";
 }
 
 TEST_F(ArenaServiceTest, CountsADaysBattlesUntilThePlayersMidnight)

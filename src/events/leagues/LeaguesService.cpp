@@ -69,13 +69,13 @@ void LeaguesService::UpdateBetweenRuns()
         EndSeason();
 }
 
-/// It pays for where the player stands, though he may have won his trophies earlier. Who has none is neither
-/// paid nor told.
+/// It pays for where the player stands, though he may have won his trophies earlier. Who has none and didn't
+/// fight is neither paid nor told.
 void LeaguesService::EndSeason()
 {
     const bool isFirst = m_Data->LeagueEndTime == eng::DateTime();
     const LeagueSetting::Place place = GetPlace();
-    if (GetScore() > 0 && place.Tier) {
+    if ((GetScore() > 0 || m_Data->Battles > 0) && place.Tier) {
         const eng::DateTime lastDay = m_Data->LeagueEndTime - eng::TimeSpan(1);
         m_Data->LastSeason.Season = m_Ladder->Seasons.At(lastDay).Index + 1;
         m_Data->LastSeason.Score = GetScore();
