@@ -234,7 +234,8 @@ TEST(WheelBoard, EachLandingChangesTheWheel)
         for (size_t i = 0; i < before.size(); ++i)
             if (before[i].TileType != Type::Multiplier)
                 EXPECT_EQ(landing.Changed[i].Reward.Count,
-                    before[i].Reward.Count * (i == landing.Tile || c.Hit == Type::Multiplier ? 2 : 1));
+                    before[i].Reward.Count
+                        * (c.Hit == Type::Multiplier || (c.Hit == Type::Rare && i == landing.Tile) ? 2 : 1));
     }
 }
 

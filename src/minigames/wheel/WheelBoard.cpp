@@ -83,14 +83,15 @@ size_t WheelBoard::PickTile(eng::Generator& random) const
 /// What the landing on a tile does to all of them, as the round's move of that number.
 void WheelBoard::Change(size_t hit, size_t moves)
 {
+    if (m_Tiles[hit].TileType == EWheelTileType::Legendary)
+        return; // the round is won
     const auto twice
         = [](WheelTile& tile) { tile.Reward.Count = AddCounts(tile.Reward.Count, tile.Reward.Count); };
     if (m_Tiles[hit].TileType == EWheelTileType::Multiplier) {
         std::ranges::for_each(m_Tiles, twice);
     } else {
         twice(m_Tiles[hit]);
-        if (m_Tiles[hit].TileType != EWheelTileType::Legendary)
-            m_Tiles[hit].TileType = static_cast<EWheelTileType>(static_cast<int>(m_Tiles[hit].TileType) + 1);
+        m_Tiles[hit].TileType = static_cast<EWheelTileType>(static_cast<int>(m_Tiles[hit].TileType) + 1);
     }
     if (static_cast<int>(moves) != m_Settings.MaxMoves - 1)
         return;

@@ -32,9 +32,9 @@ struct WheelTile {
     InventoryItemCreateData Reward; // no item: a multiplier
 };
 
-/// The wheel's rules. Each landing changes it: a multiplier doubles all rewards, any other tile doubles its
-/// own and climbs one rarity. The legendary tile wins the round; one move before its end a multiplier becomes
-/// one.
+/// The wheel's rules. The legendary tile wins the round. Each other landing changes the wheel: a multiplier
+/// doubles all rewards, any other tile doubles its own and climbs one rarity. One move before the round's end
+/// a multiplier becomes legendary.
 ///
 /// All of it follows from the saved data: whoever makes the board anew sees the same.
 class WheelBoard {
