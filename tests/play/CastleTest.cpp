@@ -102,34 +102,39 @@ TEST_F(CastlePages, ShowTheCastleToWhoComesFromABattle)
 
 TEST_F(CastlePages, LeadToABetterWall)
 {
+    const auto openSkill = [this](const char* path) {
+        const auto skill = Named<WallSkillSettingId>(path);
+        Someone.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/WallSkill"),
+            {SkillSelectionData(Someone.Service<WallSkillService>(), skill.GetGuid())});
+        Someone.ComeTo("WallSkill");
+    };
     Open("Castle", "Castle");
     Open("Wall", "Wall");
     EXPECT_TRUE(Someone.Sees("Level 1"));
     EXPECT_FALSE(Someone.Sees("New wall"));
     EXPECT_TRUE(Someone.Sees("Next level: The wall's shots hit much harder"))
         << "nine times as hard as next to nothing";
+    Open("Skill", "WallSkill"); // what is open stands first
+    Open("Close", "Wall");
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));
     EXPECT_TRUE(Someone.Sees("1640 health in all")) << "320, 400 for each level, 120 for the thick stones";
 
-    Open("Skill", "WallSkill");
+    openSkill("Castle Wall/Wall/Skills/Thick Stones");
     EXPECT_TRUE(Someone.Sees("120 more health."));
     Tap("Learn");
     EXPECT_TRUE(Someone.Sees("Level 2"));
     Open("Close", "Wall");
     EXPECT_TRUE(Someone.Sees("1760 health in all"));
-    Open("Skill", "WallSkill");
+    openSkill("Castle Wall/Wall/Skills/Thick Stones");
     for (int level = 3; level <= 5; ++level)
         Tap("Learn");
     EXPECT_TRUE(Someone.Sees("Highest level"));
     EXPECT_FALSE(Someone.Sees("Learn")) << "it would lead to nothing";
     Open("Close", "Wall");
 
-    const auto bow = Named<WallSkillSettingId>("Castle Wall/Wall/Skills/Fire Bow");
-    Someone.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/WallSkill"),
-        {SkillSelectionData(Someone.Service<WallSkillService>(), bow.GetGuid())});
-    Someone.ComeTo("WallSkill");
+    openSkill("Castle Wall/Wall/Skills/Fire Bow");
     EXPECT_TRUE(Someone.Sees("Needs the Ironwood Wall"));
     EXPECT_FALSE(Someone.Sees("Learn")) << "no wall of the player's has it";
     Open("Close", "Wall");

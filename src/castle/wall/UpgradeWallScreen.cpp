@@ -11,6 +11,8 @@
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/widgets/Slam.h"
 
+#include <map>
+
 namespace Corvane {
 
 /// The wall that stands now: how it fights, what it has learned, and its next level.
@@ -75,11 +77,14 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
 
     void ShowSkills(const WallSkinSetting& skin)
     {
-        const std::vector<WallSkillSettingId>& skills = skin.m_SkillSettingIds;
+        std::multimap<int, WallSkillSettingId> skills; // by the level that unlocks them
+        for (const WallSkillSettingId& skill : skin.m_SkillSettingIds)
+            skills.emplace(skill->m_UnlockLevel, skill);
         m_SkillWidgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < skills.size(); ++i)
-            m_SkillWidgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
+        size_t i = 0;
+        for (const auto& [level, skill] : skills)
+            m_SkillWidgets[i++]->SetSkill(Service<WallSkillService>(), skill.GetGuid());
     }
 
     void ShowAttributes(const WallSkinSetting& skin)
