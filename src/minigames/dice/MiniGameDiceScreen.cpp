@@ -202,14 +202,14 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         ISoundService::PlayNow(m_DiceThrowAudio, SoundOf::Interface);
         co_await Play(Table()->Throw(thrown->Dice));
         co_await Walk(*thrown);
-        if (IsSkipped())
-            m_PlayButton->StopAutoplay(); // the tap was meant for it, too
         for (size_t i = 0; i < thrown->Rewards.size(); ++i) {
             if (i > 0)
                 co_await Pause(0.7);
             ShowPrize(thrown->Rewards[i], m_DiceTiles[static_cast<size_t>(thrown->To)]->object().position());
         }
         co_await Pause(0.35);
+        if (IsSkipped())
+            m_PlayButton->StopAutoplay(); // the tap was meant for it, too
         if (!Game())
             co_return;
         ShowBet();
