@@ -149,6 +149,8 @@ bool TempleService::HasOtherOffers() const
     const std::span<const DailyBlessingSlot> altars = Altars();
     for (size_t i = 0; i < altars.size(); ++i) {
         const DailyBlessingSlot& slot = altars[i];
+        if (slot.State == BlessingState::Expired)
+            return true; // it can be lit again
         if (slot.State != BlessingState::Active
             && !(m_Settings->GetDailyBlessing(i, period + slot.RefreshCount + 1, now.weekday())
                 == slot.m_BlessingId))
