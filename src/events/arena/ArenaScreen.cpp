@@ -49,7 +49,7 @@ public:
         m_WaitingGroup->setActive(canClaim);
         m_TakenGroup->setActive(!canClaim && arena.Data().DailyPlayedCount >= setting.WinCount);
         m_Button->SetListener({this, &ArenaDayRewardWidget::Claim});
-        m_Button->setEnabled(canClaim);
+        m_Button->object().setActive(canClaim);
     }
 
 private:
