@@ -1,6 +1,7 @@
 #include "abilities/loot/ClaimedReward.h"
 #include "battle/hud/StageHeroes.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/render/Palette.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/ui/Block.h"
 #include "events/IEventeryService.h"
@@ -185,8 +186,9 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     void ShowTickets()
     {
         const auto& arena = Service<ArenaService>();
-        m_Tickets->SetText(
-            eng::format("{0}<size=70%>/{1}</size>", arena.GetTicketCount(), arena.GetCurrentCapacity()));
+        const int count = arena.GetTicketCount(), capacity = arena.GetCurrentCapacity();
+        m_Tickets->SetText(eng::format("{0}<size=70%>/{1}</size>", count, capacity),
+            eng::paletteColour(count > capacity ? "leaf-light" : "cream-light"));
         m_NextTicket->SetEndTime(arena.GetNextGenerationTime());
         const bool canPlay = arena.HasTicket();
         m_FightFace->setHue(canPlay ? "gold" : "night");
