@@ -20,7 +20,7 @@ class ArenaPanelWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LeaderboardParticipantWidget>, m_Row); // the first child of the content
     FIELD(eng::Handle<TextHandler>, m_Tickets);
-    FIELD(eng::Handle<eng::Block>, m_FightFace); // grey without a ticket
+    FIELD(eng::Handle<eng::Block>, m_FightFace); // dark without a ticket
 
     void OnShow(bool) override
     {

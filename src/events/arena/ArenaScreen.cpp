@@ -91,7 +91,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<ItemSlotWidget>, m_Spoils); // the first child of the content
     FIELD(eng::Handle<TextHandler>, m_Best);
     FIELD(eng::Handle<GuiButton>, m_FightButton);
-    FIELD(eng::Handle<eng::Block>, m_FightFace); // grey without a ticket
+    FIELD(eng::Handle<eng::Block>, m_FightFace); // dark without a ticket
     FIELD(eng::Handle<eng::Object>, m_PriceGroup); // these two take turns
     FIELD(eng::Handle<TimerWidget>, m_Wait);
     FIELD(eng::Handle<GuiButton>, m_RulesButton);
