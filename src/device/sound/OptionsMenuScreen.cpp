@@ -6,6 +6,7 @@
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
+#include "userdata/DataModule.h"
 #include "userdata/ICloud.h"
 
 namespace Corvane {
@@ -24,6 +25,7 @@ class OptionsMenuScreen final : public SimpleScreen {
         m_AppVersion->SetText(Identity());
         return eng::finished();
     }
+    void OnBeforeHide(bool, bool) override { Service<IUserSave>().Save(); } // the language and reminders, too
 
     std::string Identity() const
     {
