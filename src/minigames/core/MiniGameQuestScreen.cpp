@@ -1,9 +1,9 @@
+#include "abilities/loot/ClaimedReward.h"
 #include "minigames/core/MiniGamePageScreen.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/screens/GoalListWidget.h"
 #include "quests/screens/QuestRow.h"
 #include "quests/system/QuestSystemService.h"
-#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
@@ -44,10 +44,8 @@ class MinigameQuestScreen final : public MiniGamePageScreen, public IInitializeW
 
     void OnClaim(GoalRowWidget& row)
     {
-        const auto reward = Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id()));
-        if (reward && !reward->Rewards.empty())
-            Service<IFlyOverManager>().Hint(eng::format(
-                "+{0} {1}", reward->Rewards.front().Count, reward->Rewards.front().Sid->GetItemName()));
+        if (const auto reward = Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())))
+            ShowClaimed(Context(), *reward, row.RewardPosition(), Uncounted::InNotice);
     }
     void OnGo(GoalRowWidget& row) { Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id())); }
 };
