@@ -153,6 +153,8 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         Deal();
         co_await eng::delay(DealSeconds, eng::Clock::Game, life);
         input.end();
+        if (Game())
+            ShowMap(Game()->GetBoard().Cards()); // dealing has ended the best one's pulse
     }
     void Deal()
     {
