@@ -100,7 +100,11 @@ class DiceDiscScreen final : public DiceBonusScreen {
     FIELD(int, m_Turns) = 6;
     float m_Angle = 0; // clockwise
 
-    void Reset() override { Show(0); }
+    void Reset() override
+    {
+        m_Angle = 0; // the way back is no turn
+        Show(0);
+    }
     void Show(float angle)
     {
         const float step = 360.f / static_cast<float>(m_Tiles.size());
