@@ -1,5 +1,6 @@
 #include "TestGame.h"
 #include "desktop/SimulatedPackStore.h"
+#include "engine/app/App.h"
 #include "platform/IContentDeliveryService.h"
 
 namespace Corvane {
@@ -111,7 +112,9 @@ TEST(ContentDelivery, AsksBeforeItUsesMobileData)
         phone.store->Fault = fault;
         phone.game.Settings<SimulatedPacksSetting>().IsMobile = true;
         const eng::Task<> download = phone.content->EnsureContentAsync();
-        phone.game.Advance(answer);
+        phone.game.Advance(1);
+        eng::App::current().focused.tell(true); // the store's own question has gone
+        phone.game.Advance(answer - 1);
         EXPECT_EQ(phone.content->LastFailure(), Failure::NeedsMobileData);
         EXPECT_EQ(phone.store->Questions, 1) << "once";
         EXPECT_EQ(phone.content->DownloadedBytes().value_or(0), 0u);

@@ -92,6 +92,7 @@ private:
     /// The player can cut the longer part short, but not what the store wants.
     eng::Task<> Rest(double seconds, eng::CancelToken life)
     {
+        m_IsBack = false;
         const double start = eng::sinceStart();
         const double least = std::max(m_WantedRest, ShortestRest);
         m_MustRest = least > ShortestRest;
@@ -99,8 +100,9 @@ private:
             [&] {
                 const double passed = eng::sinceStart() - start;
                 m_MustRest &= passed < least;
+                const bool isImpatient = m_IsRetryWanted || m_IsBack;
                 return passed >= ShortestRest
-                    && (m_HasRoomAgain || passed >= (m_IsRetryWanted ? least : std::max(least, seconds)));
+                    && (m_HasRoomAgain || passed >= (isImpatient ? least : std::max(least, seconds)));
             },
             life);
         m_MustRest = false;
@@ -109,7 +111,7 @@ private:
     {
         if (!hasFocus)
             return;
-        m_IsRetryWanted = true; // the player comes from the device's settings, perhaps
+        m_IsBack = true; // from the device's settings, perhaps
         LookForRoom();
     }
     void LookForRoom() { m_HasRoomAgain |= m_Packs.EndShortage(Store()); }
@@ -121,6 +123,7 @@ private:
     double m_WantedRest = 0;
     bool m_IsComplete = false, m_IsRetryWanted = false, m_HasRoomAgain = false;
     bool m_MustRest = false; // the store wants it
+    bool m_IsBack = false; // the player, while it rests: what went wrong stays told
 };
 
 const RegisterService<ContentDeliveryService> Registered;
