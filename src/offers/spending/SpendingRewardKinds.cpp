@@ -106,7 +106,7 @@ class DailyIAPRewardSetting final
 class RushOfferSetting final
     : public SpendingRewardKind<RushOfferData, &UniqueOfferUserData::m_SavedRushData> {
     DESCRIBED(RushOfferSetting, UniqueOffersTypeSetting)
-    FIELD(std::vector<ShopProductSettingsId>, m_TrackedShopProducts);
+    FIELD(std::vector<ShopProductSettingsId>, m_TrackedShopProducts); // the shop opens at the first
     FIELD(NotificationSettingId, m_FirstStartNotification);
     FIELD(NotificationSettingId, m_NearEndWithProgressNotification);
     FIELD(NotificationSettingId, m_FullCompleteNotification); // prizes wait
@@ -129,6 +129,10 @@ class RushOfferSetting final
     int GetStepGoal(const UniqueOfferData& data, size_t step) const override
     {
         return GetSteps(data)[step].Goal;
+    }
+    ShopProductSettingsId GetShopProduct() const override
+    {
+        return m_TrackedShopProducts.empty() ? ShopProductSettingsId() : m_TrackedShopProducts.front();
     }
     std::string GetProgressText(const UniqueOfferData& data) const override
     {

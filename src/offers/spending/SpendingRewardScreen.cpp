@@ -187,7 +187,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
                 Context(), rewards.ClaimReward(m_OfferSettingId, *step), m_ClaimButton->object().position());
         Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
     }
-    void OnShop() { Service<IShopService>().OpenShop(ShopVisit()); }
+    void OnShop() { Service<IShopService>().OpenShop(ShopVisit::For(m_OfferSettingId->GetShopProduct())); }
     void OnInfo()
     {
         Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().InfoScreen,

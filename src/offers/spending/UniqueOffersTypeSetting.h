@@ -86,6 +86,8 @@ public:
     virtual eng::DateTime GetNextStepTime(const UniqueOfferData&) const { return eng::DateTime::min(); }
     /// What the player has to buy; empty: goods of the shop, if that helps at all.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
+    /// Where the shop opens for who is led there; empty: at its top.
+    virtual ShopProductSettingsId GetShopProduct() const { return {}; }
     virtual bool CountsShopPurchases() const { return true; }
     virtual bool IsInGracePeriod(const UniqueOfferData&) const { return false; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
