@@ -245,7 +245,7 @@ class RetentionOfferSetting final
     bool CountsOnlyMoney() const override { return false; } // some of its steps are free
     bool EndsInSession() const override { return false; }
     bool IsOneTimeOffer() const override { return m_IsOneTimeOffer; }
-    void Restart(UniqueOfferData&) const override { }
+    void Restart(UniqueOfferData& data) const override { Of(data).m_IsStarted = false; }
 
     ItemList GetFirstRewards() const override { return m_MainProduct->GetRewards(); }
     size_t GetStepCount(const UniqueOfferData&) const override { return m_Steps.size(); }
