@@ -23,7 +23,7 @@ public:
     virtual std::optional<uint64_t> DownloadedBytes() const = 0;
     virtual std::optional<uint64_t> TotalBytes() const = 0;
     virtual std::optional<ContentDeliveryFailure> LastFailure() const = 0;
-    virtual void RequestMobileData() = 0; // the player allows it
+    virtual void RequestMobileData() = 0; // if packs wait for Wi-Fi, the store asks the player again
     virtual void RetryNow() = 0; // instead of waiting for the next try
 };
 

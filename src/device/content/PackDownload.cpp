@@ -24,7 +24,7 @@ constexpr uint64_t WorthwhileRoom = 64 << 20; // bytes that must have become fre
 eng::Task<> PackDownload::Run(IPackStore& store, eng::CancelToken end)
 {
     m_Store = &store;
-    while (!co_await Fetch(store, end)) { // the player allows mobile data: the store asks him again
+    while (!co_await Fetch(store, end)) { // the store asks about mobile data again
     }
     ForgetTroubles();
 }

@@ -31,7 +31,7 @@ public:
     std::optional<uint64_t> DownloadedBytes() const; // none before the sizes are known
     std::optional<uint64_t> TotalBytes() const;
 
-    /// The player allows it: the store asks him again, at once or with the next attempt.
+    /// If packs wait for Wi-Fi, the store asks the player again, at once or with the next attempt.
     void RequestMobileData();
     /// False while there is none, or still no room for the rest.
     bool EndShortage(const IPackStore& store);

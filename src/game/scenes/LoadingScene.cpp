@@ -181,8 +181,7 @@ class LoadingPresentation final : public eng::Component,
 
     void OnRetry()
     {
-        if (m_ShownFailure == ContentDeliveryFailure::NeedsMobileData)
-            Service<IContentDeliveryService>().RequestMobileData();
+        Service<IContentDeliveryService>().RequestMobileData();
         Service<IContentDeliveryService>().RetryNow();
     }
     void OnWait() { m_ContentErrorDialog->setActive(false); }
