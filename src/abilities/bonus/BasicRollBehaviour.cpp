@@ -84,7 +84,7 @@ private:
         roll.Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
         roll.AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
         const bool canRollAgain = rule.ReRollAvailable && rule.ShopProductAvailable;
-        roll.ReRollProduct = canRollAgain ? OnSale(m_Setting.ReRollProducts) : ShopProductSettingsId();
+        roll.ReRollProducts = canRollAgain ? m_Setting.ReRollProducts : std::vector<ShopProductSettingsId>();
         const bool canTakeAll = rule.TakeAllAvailable && roll.RolledItems.size() > 1
             && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();

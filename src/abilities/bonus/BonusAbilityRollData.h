@@ -18,7 +18,8 @@ public:
     std::vector<ElementSettingId> Elements; // whose fighters may come
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
-    ShopProductSettingsId ReRollProduct, TakeAllProduct, SecondCardProduct;
+    std::vector<ShopProductSettingsId> ReRollProducts; // other cards: the first payable one, or the last
+    ShopProductSettingsId TakeAllProduct, SecondCardProduct;
     ShopProductSettingsId ExclusiveCardProduct; // pays for choosing one; empty: it's free
 
     void SelectItems(BonusAbilities cards) // to be taken in that order

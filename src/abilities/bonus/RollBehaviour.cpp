@@ -116,15 +116,7 @@ ShopProductSettingsId RollBehaviour::OnSale(const ShopProductSettingsId& product
     return isSoldOut ? ShopProductSettingsId() : product;
 }
 
-ShopProductSettingsId RollBehaviour::OnSale(const Products& products) const
-{
-    for (const ShopProductSettingsId& product : products)
-        if (m_Context.Service<IPurchaseService>().CanBuyProduct(product).Tier)
-            return product;
-    return products.empty() ? ShopProductSettingsId() : OnSale(products.back());
-}
-
-void RollBehaviour::StartWithFirstPrices(const Products& products)
+void RollBehaviour::StartWithFirstPrices(const std::vector<ShopProductSettingsId>& products)
 {
     for (const ShopProductSettingsId& product : products)
         if (!product.IsEmpty())

@@ -50,9 +50,7 @@ protected:
     BonusAbilityService& Service() const { return m_Service; }
     BonusAbilities AllCards() const; // that are enabled, and do something in this run
     ShopProductSettingsId OnSale(const ShopProductSettingsId& product) const; // empty once it's sold out
-    using Products = std::vector<ShopProductSettingsId>;
-    ShopProductSettingsId OnSale(const Products& products) const; // the first that can be paid, or the last
-    void StartWithFirstPrices(const Products& products);
+    void StartWithFirstPrices(const std::vector<ShopProductSettingsId>& products);
     using Filter = bool (*)(const BonusAbilitySetting& card);
     /// Those cards that can be offered now and meet the filter.
     BonusAbilities Offerable(

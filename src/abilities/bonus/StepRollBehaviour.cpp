@@ -95,7 +95,7 @@ private:
         const int cards = static_cast<int>(roll.RolledItems.size());
         if (IsLineUp()) {
             roll.Picks = cards;
-            roll.ReRollProduct = OnSale(m_Setting.LineUpReRollProducts);
+            roll.ReRollProducts = m_Setting.LineUpReRollProducts;
             return;
         }
         roll.Number = m_Set;
@@ -103,7 +103,7 @@ private:
         roll.Picks = std::min(Rule().Picks, cards);
         roll.Place = m_Session.GetPlace ? m_Session.GetPlace() : "";
         roll.Elements = m_Session.Elements;
-        roll.ReRollProduct = OnSale(m_Setting.ReRollProducts);
+        roll.ReRollProducts = m_Setting.ReRollProducts;
         const bool canTakeAll = cards > roll.Picks && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
     }

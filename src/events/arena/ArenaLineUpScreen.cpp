@@ -57,12 +57,12 @@ class ArenaLineUpScreen final : public CardOfferScreen {
             m_Locks[i]->SetLocked(false);
             m_Locks[i]->object().setActive(i < m_Widgets.size());
         }
-        ShowPrice();
         m_NeedsReveal = true;
     }
 
     void OnShow(bool) override
     {
+        ShowPrice();
         if (std::exchange(m_NeedsReveal, false))
             for (size_t i = 0; i < m_Widgets.size(); ++i)
                 m_Widgets[i]->PlayRevealFlip(0.1 * static_cast<double>(i));
@@ -72,7 +72,7 @@ class ArenaLineUpScreen final : public CardOfferScreen {
     void ShowPrice()
     {
         const bool isAnyOpen = Kept().size() < m_Widgets.size();
-        m_ReRollButton->SetProduct(isAnyOpen ? m_Roll->ReRollProduct : ShopProductSettingsId());
+        m_ReRollButton->SetProduct(isAnyOpen ? GetReRollProduct() : ShopProductSettingsId());
     }
 
     void GiveOthers() { m_Roll->SetRollAgain(Kept()); }

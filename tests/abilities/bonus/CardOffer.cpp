@@ -11,7 +11,7 @@ CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
         Roll->RolledItems.push_back(CardNamed(card));
     Roll->Number = 2;
     Roll->Count = 5;
-    Roll->ReRollProduct.setText("Shop/Products/New Cards");
+    Roll->ReRollProducts.emplace_back().setText("Shop/Products/New Cards");
     Roll->TakeAllProduct.setText("Shop/Products/All Cards");
     Roll->SecondCardProduct.setText("Shop/Products/Second Card");
     Roll->ExclusiveCardProduct.setText("Shop/Products/Exclusive Card");

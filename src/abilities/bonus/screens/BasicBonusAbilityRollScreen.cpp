@@ -104,7 +104,6 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void ShowPrices()
     {
-        m_ReRollButton->SetProduct(m_Roll->ReRollProduct);
         m_TakeAllButton->SetProduct(m_Roll->TakeAllProduct);
         m_ReRollButton->SetUse({.Give = {this, &BasicBonusAbilityRollScreen::GiveOtherCards}});
         ItemList left;
@@ -125,6 +124,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         constexpr double LookInterval = 1; // seconds: a video may have been loaded, or have gone
         m_CardPricesLookAt = eng::sinceStart() + LookInterval;
+        m_ReRollButton->SetProduct(GetReRollProduct());
         for (const auto& card : m_Widgets)
             card->SetPrice(IsFree(*card) ? IPurchaseService::PriceLabel()
                                          : Service<IPurchaseService>().GetPriceLabel(ProductFor(*card)));

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusDetails.h"
 #include "engine/tasks/Wait.h"
+#include "shop/IPurchaseService.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
@@ -37,6 +38,17 @@ void CardOfferScreen::ShowCards()
 bool CardOfferScreen::IsTaken(const BonusAbilityRollItemWidget& card) const
 {
     return std::ranges::find(m_Taken, card.GetCard()) != m_Taken.end();
+}
+
+ShopProductSettingsId CardOfferScreen::GetReRollProduct() const
+{
+    const auto& shop = Service<IPurchaseService>();
+    for (const ShopProductSettingsId& product : m_Roll->ReRollProducts)
+        if (shop.CanBuyProduct(product).Tier)
+            return product;
+    const bool isOnSale = !m_Roll->ReRollProducts.empty()
+        && !shop.GetNumberOfPriceTiers(m_Roll->ReRollProducts.back()).IsSoldOut();
+    return isOnSale ? m_Roll->ReRollProducts.back() : ShopProductSettingsId();
 }
 
 void CardOfferScreen::OnDetailsWanted(BonusAbilityRollItemWidget& card)

@@ -33,6 +33,7 @@ protected:
     bool IsBlocked() const { return m_InputBlockingService->IsInputBlocked(); }
     void ShowCards(); // of the present offer, face down
     bool IsTaken(const BonusAbilityRollItemWidget& card) const;
+    ShopProductSettingsId GetReRollProduct() const; // as it can be paid now; empty once it's sold out
     /// They fly to those that the run has taken. With the last one that the player may take, the choice is
     /// made.
     eng::Task<> TakeCards(std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards);
