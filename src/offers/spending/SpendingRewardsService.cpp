@@ -28,7 +28,8 @@ public:
 private:
     bool IsNeeded() const override
     {
-        return Service<SpendingRewardsService>().GetOfferData(m_OfferId) != nullptr;
+        const UniqueOfferData* offer = Service<SpendingRewardsService>().GetOfferData(m_OfferId);
+        return offer && !m_OfferId->CheckEnd(*offer, Service<ITimeService>().Now()); // some stay for a while
     }
     eng::Task<> OnExecuteAsync() override
     {
