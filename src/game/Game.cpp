@@ -72,7 +72,8 @@ bool Game::GoOnAfter(const std::exception_ptr& failure, const Step& step)
     Service<ICrashService>().LogException(failure, "The game's start failed " + when);
     if (step.IsNeeded == Needed::Yes) {
         m_DependencyManager->GameStartFailed();
-        eng::App::current().fail(when + eng::describe(failure));
+        if (Service<IContentDeliveryService>().LastFailure() != ContentDeliveryFailure::Fatal)
+            eng::App::current().fail(when + eng::describe(failure)); // else the loading picture tells it
     }
     return step.IsNeeded == Needed::No;
 }

@@ -131,8 +131,9 @@ TEST(ContentDelivery, AsksBeforeItUsesMobileData)
 TEST(ContentDelivery, GivesUpOnWhatDoesNotExist)
 {
     Phone phone;
-    phone.store->Fault = PackFault::HasNoSuchPack;
     const eng::Task<> download = phone.content->EnsureContentAsync();
+    phone.game.Advance(1); // some bytes come
+    phone.store->Fault = PackFault::HasNoSuchPack;
     EXPECT_THROW(phone.game.Run(download), eng::Error);
     EXPECT_EQ(phone.content->LastFailure(), Failure::Fatal);
 }

@@ -33,10 +33,12 @@ public:
     std::optional<uint64_t> DownloadedBytes() const override { return m_Packs.DownloadedBytes(); }
     std::optional<uint64_t> TotalBytes() const override { return m_Packs.TotalBytes(); }
 
-    /// Forgotten as soon as more comes than before.
+    /// Forgotten as soon as more comes than before, unless it has ended the download.
     std::optional<ContentDeliveryFailure> LastFailure() const override
     {
-        return DownloadedBytes().value_or(0) > m_BytesAtFailure ? std::nullopt : m_Failure;
+        const bool isOver
+            = m_Failure != ContentDeliveryFailure::Fatal && DownloadedBytes().value_or(0) > m_BytesAtFailure;
+        return isOver ? std::nullopt : m_Failure;
     }
     void RequestMobileData() override { m_Packs.RequestMobileData(); }
     void RetryNow() override
