@@ -9,6 +9,7 @@
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -20,7 +21,7 @@ class BlessingWidget final : public ScreenWidget, public IInitializeWithContext 
     FIELD(eng::Handle<TextHandler>, m_Power);
     FIELD(eng::Handle<TextHandler>, m_What);
     FIELD(eng::Handle<TextHandler>, m_State);
-    FIELD(LocalizedTermId, m_ForText); // {0}: the hours that it would burn
+    FIELD(LocalizedTermId, m_ForText); // {0}: how long it would burn
     FIELD(LocalizedTermId, m_BurningText);
     FIELD(LocalizedTermId, m_SpentText);
     FIELD(eng::Handle<PayButtonWidget>, m_PayButton);
@@ -41,10 +42,10 @@ public:
         eng::detach(LoadSprite(m_Icon, blessing.BlessingIcon));
         m_Power->SetText(blessing.GetPower());
         m_What->SetText(blessing.BlessingDescription.GetTranslation());
+        const std::string time = Service<ITimeService>().GetLocalizedTime(blessing.Duration);
         m_State->SetText(isActive ? m_BurningText.GetTranslation()
-                : isSpent
-                ? m_SpentText.GetTranslation()
-                : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
+                : isSpent         ? m_SpentText.GetTranslation()
+                                  : m_ForText.GetTranslationFormatted(time));
         std::string text = m_State->GetText();
         if (slot.State == BlessingState::Ready) {
             AttributeProvider bonus;
