@@ -1,6 +1,7 @@
 #include "minigames/core/MiniGameRewards.h"
 
 #include "engine/base/Error.h"
+#include "settings/CheckedClass.h"
 #include "settings/CheckedNumbers.h"
 
 #include <limits>
@@ -10,6 +11,12 @@ namespace Corvane {
 namespace {
 
 const CheckedNumbers<MiniGameRewards> Shares(NumberRange::Share, {"UnitCardsProbability"});
+const CheckedClass<MiniGameRewards> Checked([](const MiniGameRewards& rewards) {
+    const bool hasNone = rewards.ItemRewards.empty() && rewards.ItemGroupRewards.empty();
+    return hasNone && !rewards.Rarity.IsEmpty() // the wheel's multiplier needs none
+        ? Mistakes{"has no ItemRewards: they lie there where no hero can be won"}
+        : Mistakes();
+});
 
 /// Spread over all bits, so that neighbours have nothing in common.
 eng::Generator RandomOf(int boardSeed, size_t place)
