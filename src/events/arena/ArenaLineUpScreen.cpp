@@ -1,5 +1,7 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/screens/CardOfferScreen.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
 #include "engine/tasks/Wait.h"
 #include "inventory/widgets/PayButtonWidget.h"
 
@@ -94,7 +96,11 @@ class ArenaLineUpScreen final : public CardOfferScreen {
             m_Roll->SelectItems(m_Roll->RolledItems);
     }
 
-    void OnReRollBought() { eng::detach(ReRoll()); }
+    void OnReRollBought()
+    {
+        ++Service<GameplayService>().GetMatchData()->DicesUsed;
+        eng::detach(ReRoll());
+    }
     eng::Task<> ReRoll()
     {
         constexpr double Turned = 0.55;
