@@ -93,8 +93,8 @@ bool EmpireEventsService::IsReviveAvailable() const
         eng::logError("Revive shop product is not set in EmpireEventsCommonSetting.");
         return false;
     }
-    const PriceTierProgress prices = Service<IPurchaseService>().GetNumberOfPriceTiers(product);
-    return prices.Bought < prices.Count;
+    const auto& purchases = Service<IPurchaseService>();
+    return purchases.IsOffered(product) && !purchases.GetNumberOfPriceTiers(product).IsSoldOut();
 }
 
 void EmpireEventsService::ResetRevivePrice()
