@@ -8,8 +8,10 @@ namespace {
 
 const NeededMembers<BlessingSetting> Needed{"BlessingDescription", "BlessingIcon"};
 const CheckedClass<BlessingSetting> Checked([](const BlessingSetting& blessing) {
-    return blessing.m_AttributeProviderSetting.Attributes.empty()
-        ? Mistakes{"makes nothing stronger: its m_AttributeProviderSetting has no Attributes"}
+    const BasicAttributeProviderSetting& provider = blessing.m_AttributeProviderSetting;
+    return provider.Attributes.empty() || !provider.AttributeGroupId.IsValid()
+        ? Mistakes{"makes nothing stronger: its m_AttributeProviderSetting needs an AttributeGroupId and "
+                   "Attributes"}
         : Mistakes();
 });
 
