@@ -97,16 +97,15 @@ void PackDownload::OnNews(const PackNews& news)
 
 void PackDownload::CountBytes(const PackNews& news)
 {
-    const uint64_t before = DownloadedBytes().value_or(0);
     Bytes& bytes = m_Bytes[news.Name];
+    const uint64_t before = bytes.Downloaded;
     bytes.Size = std::max(bytes.Size, news.Size);
     const bool isWhole = news.Status == PackStatus::Done || news.Status == PackStatus::Unpacking;
     bytes.Downloaded
         = isWhole ? bytes.Size : std::min(std::max(bytes.Downloaded, news.Downloaded), bytes.Size);
-    const uint64_t now = DownloadedBytes().value_or(0);
-    if (now > before)
+    if (bytes.Downloaded > before)
         m_LastGrowth = eng::sinceStart();
-    if (now > m_BytesAtTrouble)
+    if (DownloadedBytes().value_or(0) > m_BytesAtTrouble)
         ForgetTroubles();
     LogProgress();
 }
