@@ -20,6 +20,8 @@ const CheckedClass<MiniGameCardsSettings> Checked([](const MiniGameCardsSettings
     }
     if (cards != game.CardCount || winning != 1)
         mistakes.emplace_back("must deal 12 cards, one of which wins");
+    if (game.m_MaxMoves > game.MostMoves)
+        mistakes.emplace_back("may have 3 turns at most: its page has no more marks");
     if (game.m_MaxMoves < 1 || game.m_MaxMoves + maps >= cards)
         mistakes.emplace_back("must leave a card face down when a game ends");
     return mistakes;

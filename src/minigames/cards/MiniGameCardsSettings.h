@@ -24,6 +24,7 @@ public:
     FIELD(RaritySettingId, m_WinningRarity);
 
     static constexpr int CardCount = 12; // of those that players see
+    static constexpr int MostMoves = 3; // that the page has marks for
 
     const MiniGameRewards& GetRewards(const RaritySettingId& rarity) const
     {
