@@ -13,6 +13,8 @@ const CheckedClass<UniqueOffersTypeSetting> Checked([](const UniqueOffersTypeSet
     Mistakes mistakes;
     if (!dynamic_cast<const ITimeCondition*>(offer.DurationCondition.get()))
         mistakes.emplace_back("has no DurationCondition that names a time");
+    if (offer.GetStepCount(UniqueOfferData()) == 0)
+        mistakes.emplace_back("has nothing to claim: its m_CycleingGroups, or its m_Steps, are missing");
     for (const UniqueOfferGroup& group : offer.m_CycleingGroups)
         for (const SegmentationRewardEntry& segment : group.m_SegmentationRewards)
             if (segment.m_Steps.size() > 64)
