@@ -157,7 +157,9 @@ TEST_F(SpecialOffers, KeepForTheirBuyersWhatTheyLeadTo)
     gift.ItemRewards = true;
     gift.Rewards = {{coins, 5}};
     auto& paid = game.Add<ShopProductSettings>("paid", goods);
-    paid.m_PriceTiers.emplace_back().Data = {static_cast<int>(PriceType::InAppPurchase), 0, 1, 0};
+    ShopProductPriceTier& price = paid.m_PriceTiers.emplace_back();
+    price.Data = {static_cast<int>(PriceType::InventoryItem), 0, 1, 0};
+    price.PriceItems = {{coins, 1}};
     setting.ShopProductIds = {ShopProductSettingsId(paid), ShopProductSettingsId(gift)};
     for (const bool hasPaid : {false, true}) {
         Start(OfferProductsBuyFlow::BuyAsChain);
@@ -166,8 +168,10 @@ TEST_F(SpecialOffers, KeepForTheirBuyersWhatTheyLeadTo)
         Wait(7);
         EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), hasPaid ? 5 : 0);
     }
+    Buy(0);
+    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), 4) << "the chain is over";
     game.Service<IPurchaseService>().Delivered.tell(ShopProductSettingsId(paid));
-    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), 10) << "the store was late";
+    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), 9) << "the store was late";
 }
 
 TEST_F(SpecialOffers, AClockThatRanAheadDelaysNothing)

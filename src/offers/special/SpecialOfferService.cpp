@@ -46,10 +46,13 @@ void SpecialOfferService::EndOffers()
         if (hasChanged)
             Saved().Save();
     }
+    const auto isBeingBought = [this](const ShopProductSettingsId& product) {
+        return Service<IPurchaseService>().IsBeingBought(product);
+    };
     const auto hasEnded = [&](const SpecialOfferData& offer) { // others wait: gifts may be left of them
         return offer.IsKnown()
-            && (!offer.IsRunning(now)
-                || !IsTrue(offer.SpecialOffer()->KeepRunningCondition.get(), Context()));
+            && (!offer.IsRunning(now) || !IsTrue(offer.SpecialOffer()->KeepRunningCondition.get(), Context()))
+            && std::ranges::none_of(offer.GetProducts(), isBeingBought);
     };
     std::vector<ShopProductSettingsId> gifts; // that the player has paid his way to, and not taken
     for (SpecialOfferData& offer : Saved().m_TimedOffers)
@@ -160,7 +163,8 @@ void SpecialOfferService::GiveRestOfEnded(const ShopProductSettingsId& product)
 /// In the save of what was delivered.
 void SpecialOfferService::OnDelivered(const ShopProductSettingsId& product)
 {
-    GiveRestOfEnded(product);
+    if (!Service<IPurchaseService>().IsBeingBought(product))
+        GiveRestOfEnded(product); // the store was late
     const ITimeService& time = Service<ITimeService>();
     bool hasChanged = false;
     for (const SpecialOfferData& running : Saved().GetKnownOffers()) {
