@@ -4,14 +4,14 @@
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/ScreenView.h"
+#include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
 /// Announces a new act, and lets the player go there. The answer goes into the record that it was shown with.
-class ActUnlockedScreen final : public ScreenView, public IInitializeWithContext {
-    DESCRIBED(ActUnlockedScreen, ScreenView)
+class ActUnlockedScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(ActUnlockedScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_CloseButton);
     FIELD(eng::Handle<GuiButton>, m_GotoButton);
     FIELD(eng::Handle<eng::Image>, m_ActImage);
