@@ -150,7 +150,10 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
 
     void OnTabClicked(ProfilePart part)
     {
+        if (part == m_Part)
+            return;
         SetAllSeen();
+        m_Tried = Service<IUserProfileService>().GetLook(); // what was only tried on goes back
         Open(part);
     }
     void SetAllSeen() // on the open tab
