@@ -47,7 +47,9 @@ void AwardService::OnStart(IContext& context)
 /// Goals may ask each service how far the player is: all have started by now.
 eng::Task<> AwardService::SetupBeforeActivate(const DependencyLocator&)
 {
-    Count([this](const GoalSettings& goal, int count) { return goal.OnActivate(count, Context()); });
+    Count([this](const GoalSettings& goal, int count) {
+        return std::max(count, goal.OnActivate(0, Context())); // an old victory counts once
+    });
     return eng::finished();
 }
 
