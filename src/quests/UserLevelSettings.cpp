@@ -3,17 +3,24 @@
 #include "settings/CheckedClass.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Corvane {
 
 namespace {
 
 const CheckedClass<UserLevelSettings> Checked([](const UserLevelSettings& levels) {
+    Mistakes mistakes;
     const auto& table = levels.m_XpToLevelCumulative;
     const auto fall = std::ranges::adjacent_find(table, std::ranges::greater_equal());
-    return fall == table.end() ? Mistakes()
-                               : Mistakes{"has an m_XpToLevelCumulative that doesn't rise from "
-                                     + std::to_string(*fall) + " to " + std::to_string(*(fall + 1))};
+    if (fall != table.end())
+        mistakes.push_back("has an m_XpToLevelCumulative that doesn't rise from " + std::to_string(*fall)
+            + " to " + std::to_string(*(fall + 1)));
+    std::set<int> known;
+    for (const UserLevelReward& reward : levels.m_Rewards)
+        if (!known.insert(reward.Level).second)
+            mistakes.push_back("has two entries in m_Rewards for level " + std::to_string(reward.Level));
+    return mistakes;
 });
 
 } // namespace
