@@ -27,7 +27,7 @@ public:
 
     bool CanNavigate(const QuestNavigationSettingId& way) const override
     {
-        return way.IsValid(Report::Silent) && !way->m_Steps.empty();
+        return way.IsKnown() && !way->m_Steps.empty() && way->m_Steps.front().m_Scenery.IsKnown();
     }
     void Navigate(const QuestNavigationSettingId& way, const eng::Guid& thing) override
     {
