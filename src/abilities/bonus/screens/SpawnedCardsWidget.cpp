@@ -183,6 +183,7 @@ std::vector<eng::Vec3> SpawnedCardsWidget::GetPlacesFor(const BonusAbilities& ca
 
 void SpawnedCardsWidget::Land(const BonusAbilities& cards)
 {
+    StopFollowing(); // the run takes them one by one
     const Row row = MakeRow(cards);
     Show(row);
     for (const BonusAbilitySettingId& card : cards)

@@ -51,7 +51,7 @@ private:
 };
 
 /// What the run has gathered: the weapon and the heroes first, then traps and other cards, as far as there is
-/// room. It follows the run while it's shown.
+/// room. It follows the run while it's shown, until cards land.
 class SpawnedCardsWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(SpawnedCardsWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<SpawnCardWidget>>, m_Cards); // the places, in their order
