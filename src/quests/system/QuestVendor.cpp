@@ -125,10 +125,11 @@ void QuestVendor::OpenGroups(std::span<const Deed> runDeeds)
         m_OpenGroups.push_back(group);
         CountGoals([&](const Quest& quest) { return quest.GroupId() == group; },
             [&](const GoalSettings& goal, int before) {
-                int count = before;
-                for (const Deed& deed : runDeeds)
-                    count = goal.OnDeed(count, deed, m_Context);
-                return count == before ? goal.OnActivate(before, m_Context) : count;
+                int count = goal.OnActivate(before, m_Context); // what it finds includes this battle
+                if (count == before)
+                    for (const Deed& deed : runDeeds)
+                        count = goal.OnDeed(count, deed, m_Context);
+                return count;
             });
     }
 }
