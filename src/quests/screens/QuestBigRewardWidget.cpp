@@ -56,7 +56,9 @@ void QuestBigRewardWidget::ShowProgress()
                            ItemSettingsID(settings.BigRewardCurrency.GetGuid()))
         - Service<CurrencyFlyoverService>().GetFlying(m_BigCurrencyImage->object());
     m_QuestCurrencyCount->SetText(std::to_string(amount));
-    m_ProgressBar->SetProgress(settings.Bar().Fill(amount));
+    const float used = static_cast<float>(settings.Rewards.size())
+        / static_cast<float>(m_QuestRewardSlotWidgets.size()); // of the bar: its places are fixed
+    m_ProgressBar->SetProgress(settings.Bar().Fill(amount) * used);
 }
 
 void QuestBigRewardWidget::OnHide(bool, bool)
