@@ -23,7 +23,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<eng::Object>, m_ClaimGroup); // instead of it, once the reward waits
     QuestSettingsId m_Quest;
-    int m_QuestNumber = 0; // from 1
+    int m_QuestNumber = 0; // in its group, from 1
 
     void Initialize(IContext&) override { m_Button->SetListener({this, &TutorialQuestWidget::OnClick}); }
     void OnShow(bool) override
@@ -45,7 +45,8 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const Quest& quest = **next;
         const GoalData& goal = quest.Goals().front();
         m_Quest = quest.SettingsId();
-        m_QuestNumber = static_cast<int>(next - quests.begin()) + 1;
+        const auto& group = quest.GroupId()->GetAllSettingIds();
+        m_QuestNumber = static_cast<int>(std::ranges::find(group, m_Quest) - group.begin()) + 1;
         eng::detach(LoadSprite(m_Icon, m_Quest->Icon));
         m_Description->SetText(quest.SettingsOf(goal)->GetDescription(goal.Target));
         m_ProgressText->SetText(
