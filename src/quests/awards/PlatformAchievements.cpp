@@ -70,6 +70,8 @@ private:
         try {
             isAccepted = co_await eng::within(
                 RequestTimeout, Service<IPlatformGameServices>().ReportAchievement(id));
+            if (!isAccepted)
+                eng::logWarning("Platform achievement " + id + ": it wasn't accepted");
         } catch (...) {
             eng::logWarning("Platform achievement " + id + ": " + eng::describe(eng::caughtFailure()));
         }
