@@ -35,7 +35,9 @@ bool AnnouncementMessageCommand::IsNeeded() const
 {
     const auto& messages = Service<MessageCenterService>();
     return (!m_HasAnnounced || m_RepeatAnnouncement)
-        && (messages.CanAnnounce(m_MessageId) || messages.CanActivate(m_MessageId));
+        && (messages.CanAnnounce(m_MessageId)
+            || (messages.CanActivate(m_MessageId)
+                && IsTrue(m_MessageId->StartUpCommand.Condition.get(), Context())));
 }
 
 eng::Task<> AnnouncementMessageCommand::OnExecuteAsync()
