@@ -124,6 +124,8 @@ InboxSignature CheckSignature(
     const eng::RsaKey key(known.Modulus, known.Exponent);
     if (key.bits() < LeastBits)
         Fail("Inbox public keys must contain at least 2048 bits.");
+    if (projectId.empty())
+        Fail("Inbox signature context is incomplete.");
     try {
         const eng::Bytes value = eng::fromBase64(signature["value"].asText());
         return key.verifies(SignedBytes(projectId, place, keyId, message), value) ? InboxSignature::Valid

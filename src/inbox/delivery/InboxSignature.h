@@ -26,7 +26,7 @@ enum class InboxSignature {
     UnknownKey, // a later version of the game may know it
 };
 
-/// `projectId`: of the cloud. Throws for a message that isn't signed at all.
+/// `projectId`: of the cloud. Throws without one, and for a message that isn't signed at all.
 InboxSignature CheckSignature(
     const InboxKey& known, const std::string& projectId, const InboxPlace& place, const eng::Json& message);
 /// What is signed: the project, the place and all of the message but "signature". The order of members and
