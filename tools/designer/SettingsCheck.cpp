@@ -8,6 +8,7 @@
 #include "engine/data/Files.h"
 #include "framework/Condition.h"
 #include "framework/commands/BaseCommandSetup.h"
+#include "framework/commands/GeneralCommandSetting.h"
 #include "inventory/IItemSettings.h"
 #include "settings/CheckedClass.h"
 #include "settings/CheckedNumbers.h"
@@ -28,6 +29,16 @@ const CheckedNumbers<eng::CurveKey> SignedCurve(
 const CheckedNumbers<BaseCommandSetup> SignedCommand(NumberRange::AnySign, {"CmdPriority"});
 const CheckedClass<ConditionGroup> Checked([](const ConditionGroup& group) {
     return group.m_Operands.empty() ? Mistakes{"has no m_Operands: it always holds"} : Mistakes();
+});
+const CheckedClass<GeneralCommandSetting> CheckedEvents([](const GeneralCommandSetting& general) {
+    Mistakes mistakes;
+    for (const SceneryEvents& row : general.m_ScenerySetup)
+        for (const auto event :
+            {&SceneryEvents::FirstShowEvent, &SceneryEvents::ShowEvent, &SceneryEvents::HideEvent})
+            if ((row.*event).IsValid() && row.*event != general.GetEvent(row.SceneryId, event))
+                mistakes.push_back(
+                    "has two events of a kind for " + row.SceneryId.ToString() + ": only the first counts");
+    return mistakes;
 });
 
 /// By which entries of a list are told apart.
