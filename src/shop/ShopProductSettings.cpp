@@ -76,6 +76,9 @@ namespace {
 
 const CheckedClass<ShopProductPriceTier> Checked([](const ShopProductPriceTier& tier) {
     Mistakes mistakes;
+    if (tier.PriceType() > PriceType::InventoryItemAndRewardedVideo)
+        mistakes.push_back(
+            "can't be paid: there is no way of paying with the number " + eng::nameOf(tier.PriceType()));
     if (tier.NeedsItems() && tier.PriceItems.empty())
         mistakes.emplace_back("is a price in items, but has no PriceItems");
     for (const InventoryItemCreateData& item : tier.PriceItems)
@@ -85,6 +88,8 @@ const CheckedClass<ShopProductPriceTier> Checked([](const ShopProductPriceTier& 
         mistakes.emplace_back("is a price in money, but has no EditorPriceUSD");
     if (tier.NeedsVideo() && tier.AdsRewardedAction.IsEmpty())
         mistakes.emplace_back("is paid by watching a video, but names none");
+    else if (tier.NeedsVideo() && tier.AdsFreePriceItem.IsEmpty())
+        mistakes.emplace_back("is paid by watching a video, but has no AdsFreePriceItem: no pass spares it");
     return mistakes;
 });
 
@@ -128,6 +133,8 @@ const CheckedClass<ShopProductSettings> CheckedProduct([](const ShopProductSetti
         mistakes.emplace_back("has no price: its m_PriceTiers");
     if (product.ItemRewards && product.Rewards.empty())
         mistakes.emplace_back("has ItemRewards, but no Rewards");
+    if (std::ranges::count(product.GetRewards(), ItemSettingsID(), &InventoryItemCreateData::Sid) > 0)
+        mistakes.emplace_back("has a reward that names no item: nobody can get it");
     if (product.ShowSmartChoice && !product.m_SmartChoiceText.HasValidTermId())
         mistakes.emplace_back("has a tag without a text: m_SmartChoiceText");
     for (const ShopProductPriceTier& tier : product.m_PriceTiers) {
