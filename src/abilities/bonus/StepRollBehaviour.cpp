@@ -20,7 +20,7 @@ struct StepRollRule {
 class StepBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
     DESCRIBED(StepBonusRollBehaviourSetting, BonusRollBehaviourSetting)
 public:
-    FIELD(RollTableSettingId, FirstRollTable); // lists the cards of a run's first set; none: the usual one
+    FIELD(RollTableSettingId, FirstRollTable); // for a run's line-up, or its first set; none: the usual one
     FIELD(ScenerySettingId, LineUpSceneryId);
     // By choice, further ones are like the last.
     FIELD(std::vector<StepRollRule>, RollCountRules);
@@ -77,8 +77,9 @@ private:
     bool HasNextOffer() const override { return !IsLineUp() && m_Set < Rule().Sets; }
     const RollTableSettingId& GetTable() const override
     {
-        return IsFirstSet() && !m_Setting.FirstRollTable.IsEmpty() ? m_Setting.FirstRollTable
-                                                                   : RollBehaviour::GetTable();
+        return (IsLineUp() || IsFirstSet()) && !m_Setting.FirstRollTable.IsEmpty()
+            ? m_Setting.FirstRollTable
+            : RollBehaviour::GetTable();
     }
     ScenerySettingId GetScenery() const override
     {
