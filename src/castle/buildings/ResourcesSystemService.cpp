@@ -29,6 +29,16 @@ class ConditionBuildingWorks final : public Condition {
     }
 };
 
+class ConditionBuildingWaits final : public Condition {
+    DESCRIBED(ConditionBuildingWaits, Condition)
+    FIELD(ResourcesVendorSettingId, m_Building);
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<ResourcesSystemService>().HasNotification(m_Building);
+    }
+};
+
 } // namespace
 
 void ResourcesSystemService::OnStart(IContext& context)
