@@ -98,8 +98,9 @@ private:
                 life);
             co_return *answer;
         } catch (...) {
-            ConsentSnapshot failure;
-            failure.ErrorStage = eng::describe(eng::caughtFailure());
+            const std::exception_ptr exception = eng::caughtFailure();
+            ConsentSnapshot failure = m_Consent;
+            failure.ErrorStage = eng::describe(exception);
             failure.ErrorCode = -1;
             co_return failure;
         }
