@@ -95,7 +95,11 @@ private:
             co_await Service<IDialogService>().StartAction("PlatformSignIn",
                 [&platform = Service<IPlatformGameServices>(), player] { return Ask(platform, player); });
         } catch (...) {
-            eng::logWarning("the game service signs nobody in: " + eng::describe(eng::caughtFailure()));
+            const std::exception_ptr failure = eng::caughtFailure();
+            if (eng::kindOf(failure) == eng::ErrorKind::TimeOut)
+                eng::logWarning("the game service signs nobody in: " + eng::describe(failure));
+            else
+                Service<ICrashService>().LogException(failure, "signing in on the platform");
         }
         if (!*player || (*player)->empty()) {
             UseLocalId();
