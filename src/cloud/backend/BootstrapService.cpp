@@ -13,6 +13,7 @@
 #include "engine/data/OrderedMap.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
+#include "platform/IPlatformUtilities.h"
 #include "settings/SettingsManager.h"
 #include "userdata/time/ITimeServer.h"
 
@@ -151,7 +152,7 @@ private:
     }
 
     /// Throws for what another attempt may mend, and for refusals that none can.
-    static eng::Task<BootstrapAnswer> Fetch(const BackendSetting& backend, eng::CancelToken token)
+    eng::Task<BootstrapAnswer> Fetch(const BackendSetting& backend, eng::CancelToken token) const
     {
         const double start = eng::sinceStart();
         const WebRequestRunner runner = WebRequestRunnerBuilder::ForBackend(backend).Build();
@@ -159,8 +160,9 @@ private:
         eng::WebAnswer web;
         try {
             web = co_await runner.Send(
-                {.url = backend.ProjectUrl() + "/bootstrap?platform=Linux&clientVersion="
-                        + BuilderData::GetInstance().GetVersionText()},
+                {.url = backend.ProjectUrl()
+                        + "/bootstrap?platform=" + Service<IPlatformUtilities>().GetPlatformName()
+                        + "&clientVersion=" + BuilderData::GetInstance().GetVersionText()},
                 token);
         } catch (const WebError& error) {
             const int status = error.Answer().status;
