@@ -238,8 +238,8 @@ void RecyclingList::dragPossible(PointerData& pointer)
 {
     if (pointer.button != 0)
         return;
-    if (m_movement == Movement::None || m_movement == Movement::Dragged)
-        return; // it rests, or another finger moves it
+    if (m_movement != Movement::Gliding)
+        return; // it rests, is led somewhere, or another finger moves it
     m_glide.speed = 0;
     m_movement = Movement::Held;
 }

@@ -270,6 +270,16 @@ TEST_F(RecyclingTest, MovesOnUnderAFingerWhileAnotherOneRestsThere)
     EXPECT_NEAR(list.position(), 1, 0.001f);
 }
 
+TEST_F(RecyclingTest, IsLedOnUnderATap)
+{
+    list.scrollTo(1, 1);
+    frame();
+    tap({100, 100});
+    for (int i = 0; i < 60; ++i)
+        frame();
+    EXPECT_EQ(list.position(), 1);
+}
+
 TEST_F(RecyclingTest, TurnsWithTheWheelToWhatLiesThere)
 {
     const auto turnDown = [&](int notches = 1) {
