@@ -130,6 +130,7 @@ public:
             if (Sees("Target")) {
                 const bool isNews = Sees(eng::translate("TUTORIAL_NEW"));
                 news += isNews;
+                Wait(isNews ? 1 : 0); // until it is typed
                 if (Scenery() == "Arena" || Sees(eng::translate("TUTORIAL_HARD")))
                     Tap({540, 960}); // it lights up a way to battle, from where nobody comes home
                 else
