@@ -79,6 +79,7 @@ Window::Window(Engine& engine, const DeviceOptions& options)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // or each touch would come twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that brings the game to the front counts
     float dots = 0;
     if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_device.window()), nullptr, &dots, nullptr) == 0)
         App::current().setDotsPerInch(dots);
