@@ -42,14 +42,10 @@ private:
     }
     eng::Task<> Act() final
     {
-        const eng::Handle<OfferButton> button = this;
         m_IsBusy = true;
-        const eng::Subscription busy([button] {
-            if (button)
-                button->m_IsBusy = false;
-        });
-        co_await Watch();
+        return Watch();
     }
+    void OnRested() override { m_IsBusy = false; } // the next look tells whether there is another one
 
     double m_NextLook = 0; // real time
     bool m_IsBusy = false;

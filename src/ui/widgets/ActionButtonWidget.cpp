@@ -12,6 +12,7 @@ void ActionButtonWidget::Initialize(IContext&)
 
 eng::Task<> ActionButtonWidget::Run()
 {
+    const eng::Handle<ActionButtonWidget> self = this;
     const eng::Handle<eng::Button> button = m_Button;
     const double rest = m_ButtonInactiveMilliseconds / 1000.;
     button->setInteractable(false);
@@ -21,8 +22,8 @@ eng::Task<> ActionButtonWidget::Run()
         eng::reportFailure(std::current_exception(), button.get());
     }
     co_await eng::delay(rest, eng::Clock::Real);
-    if (button)
-        button->setInteractable(true);
+    if (self && button)
+        self->OnRested();
 }
 
 } // namespace Corvane

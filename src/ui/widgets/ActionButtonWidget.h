@@ -16,6 +16,7 @@ protected:
 
     void Initialize(IContext& context) override;
     virtual eng::Task<> Act() = 0;
+    virtual void OnRested() { m_Button->setInteractable(true); }
 
 private:
     void OnClicked() { eng::detach(Run()); }
