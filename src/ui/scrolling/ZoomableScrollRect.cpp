@@ -66,7 +66,8 @@ void ZoomableScrollRect::dragged(eng::PointerData& pointer)
     if (m_Gesture == Gesture::Pinch && m_Fingers.size() >= 2)
         ZoomTo(m_StartZoom * FingerDistance() / m_StartDistance);
     else if (m_Gesture == Gesture::OneFinger) // down zooms in
-        ZoomTo(m_StartZoom + (m_Tap.y - m_Fingers.front().Position.y) / viewport().size().x * 2.5f);
+        ZoomTo(m_StartZoom
+            + (m_Fingers.front().Start.y - m_Fingers.front().Position.y) / viewport().size().x * 2.5f);
     else if (m_Gesture == Gesture::None)
         ScrollView::dragged(pointer);
 }

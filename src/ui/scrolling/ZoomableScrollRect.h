@@ -30,6 +30,7 @@ private:
     struct Finger {
         int64_t Id = 0;
         eng::Vec2 Position{0}; // in the view
+        eng::Vec2 Start = Position; // where it came down
     };
     enum class Gesture {
         None, // fingers move the content

@@ -71,7 +71,7 @@ TEST_F(ZoomTest, OneFingerZoomsRightAfterATapAndMovesOtherwise)
     Settle();
     feed(Up, {200, 250});
 
-    tap({250, 250});
+    tap({250, 400});
     feed(Down, {250, 250});
     feed(Move, {250, 150});
     Settle();
