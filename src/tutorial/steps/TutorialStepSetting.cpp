@@ -1,5 +1,6 @@
 #include "tutorial/steps/TutorialStepSetting.h"
 
+#include "engine/tasks/Stopwatch.h"
 #include "engine/tasks/Wait.h"
 #include "engine/ui/Group.h"
 #include "tutorial/overlays/TutorialOverlayManager.h"
@@ -65,10 +66,9 @@ eng::Task<int> TutorialStepSetting::ShowOverlay(
             manager->Hide();
     });
     const eng::Task<int> choice = overlay->Choice();
-    const double start = eng::sinceStart();
-    const auto progress = [&] {
-        return data.HasTimeOut() ? static_cast<float>(eng::sinceStart() - start) / m_WaitTimeSeconds : 0;
-    };
+    eng::Stopwatch waited; // sleep gives nobody time to read
+    const auto progress
+        = [&] { return data.HasTimeOut() ? static_cast<float>(waited.seconds()) / m_WaitTimeSeconds : 0; };
     co_await eng::until([&] {
         if (!choice.pending() || sceneries.GetTopScenery() != scenery)
             return true;
