@@ -126,14 +126,16 @@ eng::Rectangle& KeywordLinkHandler::PositionAnchorAtLink(int link)
     if (!m_LinkAnchor)
         m_LinkAnchor = &eng::createElement("LinkAnchor", object());
     const std::vector<eng::LabelCharacter> characters = m_Text->characters();
-    const std::vector<LinkBox> word
-        = BoxesOf(m_Text->layout().links()[static_cast<size_t>(link)], characters);
-    LinkBox text;
+    LinkBox word, text;
+    for (const LinkBox& part : BoxesOf(m_Text->layout().links()[static_cast<size_t>(link)], characters)) {
+        word.Low = glm::min(word.Low, part.Low);
+        word.High = glm::max(word.High, part.High);
+    }
     for (const eng::LabelCharacter& character : characters)
         if (character.isVisible)
             text.Add(character);
     m_LinkAnchor->setAnchors(eng::Vec2(0), eng::Vec2(0));
-    m_LinkAnchor->setOffsets({word.front().Low.x, text.Low.y}, {word.back().High.x, text.High.y});
+    m_LinkAnchor->setOffsets({word.Low.x, text.Low.y}, {word.High.x, text.High.y});
     return *m_LinkAnchor;
 }
 
