@@ -8,6 +8,7 @@
 
 #include <epoxy/gl.h>
 
+#include <cmath>
 #include <cstddef>
 
 namespace eng {
@@ -112,7 +113,8 @@ Shader& PaintPainter::prepare(const PaintPart& part, const Material* material, c
     shader.set("u_texture", 0);
     shader.set("u_styles", 1);
     if (material) {
-        shader.set("u_time", static_cast<float>(Time::current().seconds(Clock::Real)));
+        const double time = std::fmod(Time::current().seconds(Clock::Real), 10'000.); // or motion jerks
+        shader.set("u_time", static_cast<float>(time));
         setProperties(shader, *material, m_device);
     }
     return shader;
