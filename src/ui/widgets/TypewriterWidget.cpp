@@ -29,7 +29,7 @@ class TypewriterWidget final : public BaseTextRevealer {
     }
     void disabled() override { RevealAll(); }
 
-    bool IsRevealing() const override { return m_IsRevealing; }
+    bool IsRevealing() const override { return m_IsRevealing && isRunning(); }
     void Play() override
     {
         m_IsRevealing = m_Text.exists();
