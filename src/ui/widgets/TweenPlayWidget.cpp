@@ -14,7 +14,13 @@ class TweenPlayWidget final : public ScreenWidget {
     FIELD(bool, OnlyFadeIn) = true; // when the screen is opened; otherwise at each showing
     FIELD(TweenOnEnable, onEnableBehaviour) = TweenOnEnable::Restart;
     FIELD(TweenOnDisable, onDisableBehaviour) = TweenOnDisable::None;
+    bool m_HasPlayed = false; // since it was opened
 
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_HasPlayed = false;
+        return eng::finished();
+    }
     void OnShow(bool) override
     {
         if (!OnlyFadeIn)
@@ -22,7 +28,7 @@ class TweenPlayWidget final : public ScreenWidget {
     }
     eng::Task<> OnFadeIn() override
     {
-        if (OnlyFadeIn)
+        if (OnlyFadeIn && !std::exchange(m_HasPlayed, true))
             Start();
         return eng::finished();
     }
