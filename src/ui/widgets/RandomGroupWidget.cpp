@@ -1,7 +1,7 @@
 #include "engine/data/Random.h"
 #include "engine/objects/Object.h"
-#include "framework/UsesContext.h"
 #include "ui/conditions/ConditionWrapperService.h"
+#include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
@@ -35,8 +35,8 @@ class SelectOneGOWidget final : public eng::Component {
 };
 
 /// The same, but for who is new it chooses among fewer.
-class RandomGroupWidget final : public eng::Component, public UsesContext {
-    DESCRIBED(RandomGroupWidget, eng::Component)
+class RandomGroupWidget final : public ScreenWidget {
+    DESCRIBED(RandomGroupWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<eng::Object>>, m_AllGroups);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_StartGroups); // until the condition holds
     FIELD(ConditionWrapperSettingId, m_Condition);
