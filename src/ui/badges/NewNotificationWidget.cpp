@@ -10,8 +10,6 @@ namespace Corvane {
 void NewNotificationWidget::OnShow(bool)
 {
     Follow(Service<INewNotificationService>().Changed, {this, &NewNotificationWidget::Refresh});
-    if (m_RemoveOnShow)
-        RemoveNotification();
 }
 
 void NewNotificationWidget::SetNotification(const NewNotificationSettingID& id)
@@ -26,10 +24,17 @@ void NewNotificationWidget::RemoveNotification()
         Service<INewNotificationService>().RemoveNotification(id);
 }
 
+bool NewNotificationWidget::IsNew() const
+{
+    return std::any_of(m_NotificationSettings.begin(), m_NotificationSettings.end(),
+        [this](const auto& id) { return Service<INewNotificationService>().HasNotification(id); });
+}
+
 void NewNotificationWidget::Refresh()
 {
-    m_Notification->setActive(std::any_of(m_NotificationSettings.begin(), m_NotificationSettings.end(),
-        [this](const auto& id) { return Service<INewNotificationService>().HasNotification(id); }));
+    while (m_RemoveOnShow && IsNew())
+        RemoveNotification();
+    m_Notification->setActive(IsNew());
 }
 
 } // namespace Corvane

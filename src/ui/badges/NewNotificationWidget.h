@@ -18,6 +18,7 @@ public:
 
 private:
     void OnShow(bool isOnTop) override;
+    bool IsNew() const;
     void Refresh();
 };
 
