@@ -1,5 +1,6 @@
 #include "ui/effects/EffectsOverlay.h"
 
+#include "engine/base/Error.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -22,7 +23,11 @@ eng::Task<> EffectsOverlay::Fill(EffectOverlaySettingId effect)
 
 AnimationHandler& EffectsOverlay::Copy(const EffectOverlaySettingId& effect, const Pool& pool) const
 {
-    return eng::copy(*pool.Template, m_Anchors.at(static_cast<size_t>(effect->m_Anchor)).get());
+    const auto place = static_cast<size_t>(effect->m_Anchor);
+    if (place >= m_Anchors.size())
+        throw eng::Error(eng::ErrorKind::InvalidData,
+            "Overlay has missing anchor setup for type " + eng::nameOf(effect->m_Anchor));
+    return eng::copy(*pool.Template, m_Anchors[place].get());
 }
 
 eng::Task<> EffectsOverlay::ShowEffect(EffectOverlaySettingId effect)
