@@ -19,6 +19,8 @@ void CurrencyCounterWidget::SetItem(const ItemSettingsID& item)
 
 void CurrencyCounterWidget::OnShow(bool)
 {
+    if (m_Id.IsEmpty() && object().isActive()) // a page's top may need fewer
+        eng::logError("counts nothing: it has no m_Id", this);
     auto& flyovers = Service<CurrencyFlyoverService>();
     flyovers.AddTarget(m_Id, object());
     m_Shown = -1;
