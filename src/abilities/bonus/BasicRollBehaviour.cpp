@@ -49,7 +49,7 @@ public:
         , m_ExclusiveChance(setting, context)
     {
         StartWithFirstPrices(m_Setting.ReRollProducts);
-        StartWithFirstPrices({m_Setting.TakeAllProduct});
+        StartWithFirstPrices({m_Setting.TakeAllProduct, m_Setting.ExclusiveCardProduct});
         std::vector<RollRules> rules = m_Session.Rules;
         if (rules.empty()) {
             rules = m_Setting.Rules;

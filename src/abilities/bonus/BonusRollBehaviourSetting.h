@@ -63,7 +63,7 @@ public:
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
-    FIELD(ShopProductSettingsId, ExclusiveCardProduct); // pays for taking one; none: it's free
+    FIELD(ShopProductSettingsId, ExclusiveCardProduct); // for taking one; begins anew, too. None: it's free
     FIELD(std::shared_ptr<Condition>, ExclusiveUnlockCondition);
     FIELD(int, MaxExclusiveCards) = 1; // that one run may take
     FIELD(float, ExclusiveCardChance) = 0.1f; // of each choice
