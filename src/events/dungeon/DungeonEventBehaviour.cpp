@@ -43,6 +43,7 @@ void DungeonEventBehaviour::UpdatePower()
     auto& player = Service<IGameAttributeProviderService>();
     player.RebuildAttributeProviders();
     Data().SetPower(calculator.m_Version, calculator.CalculateDungeonPower(player.GetPlayerCharacterPower()));
+    eng::logInfo("[CalculateDungeonPower] Power: " + std::to_string(Data().GetPower()));
     Save();
 }
 
@@ -182,9 +183,12 @@ BasicAttributeProviderSetting DungeonEventBehaviour::GetEnemyAttributes(const Ma
     const BasicAttributeProviderSetting least = campaign.CalculateAttributes(*stage, StageDifficulty::Common);
     for (ItemAttribute& attribute : attributes.Attributes) {
         const auto known = std::ranges::find(least.Attributes, attribute.Sid, &ItemAttribute::Sid);
-        if (known != least.Attributes.end())
-            attribute.V = std::max(
-                attribute.V, known->V * (floor ? floor->GetMultiplierForAttribute(attribute.Sid) : 1));
+        if (known == least.Attributes.end())
+            continue;
+        const double ofStage = known->V * (floor ? floor->GetMultiplierForAttribute(attribute.Sid) : 1);
+        eng::logInfo(eng::format("[GetStageAttributes] {0}: used {1} | dungeon={2} stage={3}",
+            attribute.Sid.ToString(), ofStage > attribute.V ? "stage" : "dungeon", attribute.V, ofStage));
+        attribute.V = std::max(attribute.V, ofStage);
     }
     return attributes;
 }
