@@ -95,7 +95,6 @@ TEST_F(DealShopTest, WhatIsLockedStaysInTheDeck)
         item.ActivationCondition = std::make_unique<FalseCondition>();
     EXPECT_TRUE(Update().empty());
     EXPECT_FALSE(system.UpdateSystem(shop)) << "nothing is saved again and again";
-    Pass(7);
     shop.Items[3].ActivationCondition = nullptr;
     EXPECT_EQ(Update(), std::vector{shop.Items[3].ShopProduct});
 }

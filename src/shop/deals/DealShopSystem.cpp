@@ -52,6 +52,7 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
     if (!IsSystemActive(shop) || std::ranges::any_of(GetCurrentProducts(shop), isBeingBought))
         return false;
     DealShopSystemData& system = UserData<DealShopUserData>().ChangeSystem(shop);
+    const bool hadNothing = system.m_CurrentRotation.empty();
     const eng::DateTime now = Service<ITimeService>().Now(), saved = system.m_EndTime;
     if (saved > shop->GetRotationEnd(now + Journey, Context())) // a clock had run ahead
         system.m_EndTime = shop->GetRotationEnd(now, Context());
@@ -62,12 +63,14 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
         else if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait)
             system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now, Context()));
     }
-    if (now >= system.m_EndTime)
+    if (now >= system.m_EndTime || hadNothing)
         Roll(system, now);
     else if (system.m_EndTime != saved)
         SellUntilEnd(system);
     else
         return false;
+    if (hadNothing && system.m_CurrentRotation.empty())
+        return false; // else it would be saved again and again
     UserData<DealShopUserData>().Save();
     return true;
 }
