@@ -165,6 +165,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         ShowTabs();
         const int count = m_Vendor->GetMaxLevel(), current = season->GetKnownLevel();
         m_TimerWidget->SetEndTime(season->ResetTime);
+        m_TimerWidget->object().setActive(season->ResetTime != eng::DateTime::max());
         const std::vector<BattlePassPanelWidget*> rows = PopulateChildWidgets(
             *m_Content, *m_BattlePassPanelWidget, static_cast<size_t>(count), Widgets(), Surplus::Hide);
         for (int i = 0; i < count; ++i)
