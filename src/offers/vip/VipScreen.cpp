@@ -82,10 +82,11 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         m_PassTimerGroup->setActive(held && !isForever);
         m_PassForeverGroup->setActive(isForever);
         m_InstantRewardGroup->setActive(!held && !m_VipPassSettingId->m_InstatRewards.empty());
-        const bool isRewardComing
-            = held && !hasRewards && (isForever || held->GetDailyRewardResetTime() < held->GetPassEndTime());
+        const bool isDaily = !m_VipPassSettingId->m_DailyRewards.empty();
+        const bool isRewardComing = isDaily && held && !hasRewards
+            && (isForever || held->GetDailyRewardResetTime() < held->GetPassEndTime());
         m_DailyRewardTimerGroup->setActive(isRewardComing);
-        m_DailyRewardHead->setActive(!isRewardComing);
+        m_DailyRewardHead->setActive(isDaily && !isRewardComing);
         if (held) {
             m_PassEndTimer->SetEndTime(held->GetPassEndTime());
             m_DailyRewardTimer->SetEndTime(held->GetDailyRewardResetTime());
