@@ -53,7 +53,7 @@ class OfferCalendar final : public ICalendarSource, public UsesContext {
         const auto& spending = Service<SpendingRewardsService>();
         for (const UniqueOffersTypeSettingId& offer : spending.GetRunningOffers()) {
             const UniqueOfferData& data = *spending.GetOfferData(offer);
-            if (offer->IsAllClaimed(data))
+            if (offer->IsAllClaimed(data) || offer->GetEndTime(data) == eng::DateTime::max())
                 continue;
             EventCalendarInfo& info = rows.emplace_back(offer->m_CalendarPriority).Info;
             info.Name = offer->m_Title.GetTranslation();
