@@ -1,6 +1,6 @@
 #include "offers/segments/UserSegmentSettings.h"
 
-#include "castle/ICastleService.h"
+#include "castle/campaign/CastleService.h"
 #include "offers/IVipSystemService.h"
 #include "quests/IUserLevelService.h"
 #include "shop/PurchasesRecordData.h"
@@ -54,8 +54,9 @@ MEASURED_SEGMENT(UserSegmentIAPFrequencySettings, GetPurchases(context).Count)
 MEASURED_SEGMENT(UserSegmentIAPSumSettings, GetPurchases(context).Total)
 MEASURED_SEGMENT(UserSegmentMedianIAPCostSettings, GetPurchases(context).Median)
 MEASURED_SEGMENT(UserSegmentPlayerLevelSettings, context.Service<IUserLevelService>().GetLevel())
-MEASURED_SEGMENT(
-    UserSegmentStagesCompletedSettings, context.Service<ICastleService>().GetMainCastleProgressionLevel() - 1)
+MEASURED_SEGMENT(UserSegmentStagesCompletedSettings,
+    context.Service<CastleService>().GetMainCastleStageLevel(
+        context.Service<CastleService>().GetLastClearedMainCastleStageId()))
 MEASURED_SEGMENT(
     UserSegmentTimeSpendInGameSettings, context.UserData<TimeProviderData>().GetInGameTime().totalSeconds())
 MEASURED_SEGMENT(UserSegmentVIPUserSettings, context.Service<IVipSystemService>().HasAnyPass())
