@@ -56,6 +56,8 @@ public:
             std::ranges::sort(rules, {}, &RollRules::CurrencyCount);
         }
         m_RollRules.assign(rules.begin(), rules.end());
+        eng::logInfo(eng::format(
+            "ExclusiveCard: ProbabilityMultiplier={0:F3}", static_cast<double>(m_ExclusiveChance.Factor())));
     }
 
     void EnemyDied(int points) override { m_Points += points; }

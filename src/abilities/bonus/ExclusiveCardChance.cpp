@@ -2,6 +2,8 @@
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "core/LocalDataUtility.h"
+#include "engine/base/Log.h"
+#include "engine/data/Format.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -29,6 +31,8 @@ ExclusiveCardChance::ExclusiveCardChance(const BasicBonusRollBehaviourSetting& s
 void ExclusiveCardChance::CardShown()
 {
     Change(Factor() * m_Setting.ExclusiveCardShownProbabilityMultiplier);
+    eng::logInfo(eng::format(
+        "ExclusiveCard: Shown! ProbabilityMultiplier decayed to {0:F3}", static_cast<double>(Factor())));
 }
 
 void ExclusiveCardChance::Change(float factor)
