@@ -54,7 +54,9 @@ public:
     {
         if (eng::isCancelled(exception))
             return; // no failure: whoever waited isn't there any more
-        const std::string path = about ? eng::path(about) : "";
+        std::string path = eng::path(about);
+        if (eng::is<eng::Component>(about))
+            path += "/" + eng::className(*about);
         const std::string place
             = (about ? path + " " : "") + std::string(message) + (message.empty() ? "" : " ");
         if (behaviour == ExceptionBehaviour::ThrowExceptionEverywhere)
