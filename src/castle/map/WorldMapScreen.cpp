@@ -107,7 +107,8 @@ class MapCastleWidget final : public ScreenWidget {
         const StageSettingId newest
             = castle.GetLastUnlockedStageId(m_CastleSettingId, StageDifficulty::Common);
         m_StageName->SetText(m_CastleNameLocalized.GetTranslationFormatted(
-            castle.GetStageNumber(newest), castle.GetNumberOfStages(m_CastleSettingId)));
+            std::max(m_CastleSettingId->GetStageNumber(newest), 1), // none is open yet: the first
+            castle.GetNumberOfStages(m_CastleSettingId)));
         CastleIncome& income = Service<CastleSkinService>().Income();
         m_ProgressBarWidget->SetFillAmount(income.GetTotalRewardProgress());
         m_IdleRewardNotification->setActive(income.IsIdleRewardFull());
