@@ -7,6 +7,7 @@
 #include "framework/RegisterService.h"
 #include "offers/IVipSystemService.h"
 #include "shop/IPurchaseService.h"
+#include "shop/ShopUserData.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -62,7 +63,8 @@ void RaidService::OnDelivered(const ShopProductSettingsId& product)
     if (stage.IsEmpty() || std::ranges::find(raids, product) == raids.end())
         return;
     auto& shop = Service<IPurchaseService>();
-    const int count = shop.GetNumberOfPriceTiers(product).Bought;
+    const int count
+        = UserData<ShopUserData>().GetNumberOfBoughtPriceTiers(product, Service<ITimeService>().Now());
     const eng::DateTime reset = GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset();
     for (const ShopProductSettingsId& raid : raids) // a VIP pass may begin or end, and bring another one
         shop.SetProductPriceTier(raid, count, reset); // sold out until then, not longer
