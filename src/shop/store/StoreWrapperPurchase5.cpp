@@ -304,9 +304,11 @@ eng::Task<> StoreWrapperPurchase5::TryAgainWithNewDetails(
     const StoreProduct* known = Find(storeProductId);
     const StoreProductDefinition definition{storeProductId, known->Type, known->Price};
     try {
-        const std::vector<StoreProduct> fresh
-            = co_await InTime(m_Billing->FetchProducts({definition}), session);
+        const std::vector<StoreProduct> fresh = co_await InTime(
+            m_Billing->FetchProducts({definition}), session, 10); // its buyer waits for 15 in all
         session.throwIfCancelled();
+        if (!OwesAnswer(storeProductId))
+            co_return; // it is over
         if (!fresh.empty() && fresh.front().IsAvailable)
             co_return m_Billing->Purchase(storeProductId);
     } catch (...) {

@@ -49,10 +49,10 @@ private:
         bool HasNewDetails = false; // they had expired, and were fetched once
     };
     /// The platform's answer may never come. That is a failure, too: then it is asked again.
-    template <class T> static eng::Task<T> InTime(eng::Task<T> asked, eng::CancelToken session)
+    template <class T>
+    static eng::Task<T> InTime(eng::Task<T> asked, eng::CancelToken session, double patience = 60)
     {
-        constexpr double Patience = 60; // real seconds
-        const double end = eng::sinceStart() + Patience;
+        const double end = eng::sinceStart() + patience; // real seconds
         co_await eng::until([asked, end] { return !asked.pending() || eng::sinceStart() >= end; }, session);
         if (asked.pending())
             throw eng::Error(eng::ErrorKind::TimeOut, "the store doesn't answer");
