@@ -108,6 +108,9 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
     co_await FetchPurchases(session); // before it sells: what waits there ends no new purchase
     m_IsReady = true;
     m_Context->Service<IPurchaseService>().TellChange();
+    for (const StoreProductDefinition& product : CreateProductDefinitions(m_Context->Settings()))
+        if (!Find(product.Id))
+            eng::logError("PS: the store doesn't know " + product.Id + ": add it on all platforms");
 }
 
 const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId) const
