@@ -37,7 +37,9 @@ struct ShopProductPriceTier {
     FIELD(bool, OverrideAdButtonText) = false;
     FIELD(eng::Hue, Background); // the hue of its button; empty: as always
     FIELD(LocalizedTermId, AdButtonText);
-    FIELD(std::string, m_AndroidProductId); // the product's name in the platform's store
+    /// The product's name in the platform's store, for good: a new name needs a new product, or what was paid
+    /// under the old one is never given.
+    FIELD(std::string, m_AndroidProductId);
     FIELD(std::string, m_iOSProductId);
     FIELD(float, EditorPriceUSD) = 0; // about what it costs, for analytics
 
