@@ -85,7 +85,8 @@ AnalyticEvent AdShow::DescribeEnd() const
     const bool hasLeft = m_LeavesGame ? m_Ad.HasLeftGame : m_HasLeft; // else each ad would count
     AnalyticEvent event = Describe("ad_hidden");
     event.Parameters.insert(event.Parameters.end(),
-        {{"ad_duration_ms", Milliseconds(m_Start, m_HiddenAt)}, {"ad_duration_source", "show_request"},
+        {{"ad_duration_ms", Milliseconds(m_Start, IsDisplayed() ? m_HiddenAt : -1)},
+            {"ad_duration_source", "show_request"},
             {"ad_display_delay_ms", Milliseconds(m_Start, m_DisplayedAt)},
             {"rewarded", int64_t(m_IsRewarded)}, {"went_background", int64_t(hasLeft)}});
     return event;
