@@ -43,8 +43,8 @@ enum class AdsAudience { Children, Anybody, KnownPlayer };
 class IAdsProvider : public virtual Locatable {
 public:
     /// Before anything else, and whenever the player answers anew: whether it can be used now. What had
-    /// loaded before is gone. Nobody asks again before it has answered, however late. No, too, on devices
-    /// that the platform uses for its automatic tests.
+    /// loaded before is gone. Otherwise nobody asks again before it has answered, however late. No, too, on
+    /// devices that the platform uses for its automatic tests.
     virtual eng::Task<bool> Start(AdsAudience audience) = 0;
     virtual void Load(AdsImpressionType type) = 0;
     virtual bool IsReady(AdsImpressionType type) const = 0;
