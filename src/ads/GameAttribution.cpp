@@ -15,9 +15,13 @@ namespace {
 class GameAttribution final : public IActivate, public UsesContext {
     void Activate() override // how far the player is can be asked now
     {
-        Service<IPrivacyService>().Changed.add({this, &GameAttribution::DescribePlayer});
+        Service<IPrivacyService>().Changed.add({this, &GameAttribution::Introduce});
         Messages::Subscribe(CampaignMessages::NEW_STAGE_UNLOCKED, {this, &GameAttribution::OnStageUnlocked});
         Messages::Subscribe(PLAYER_LEVEL_CHANGED, {this, &GameAttribution::OnLevelChanged});
+        Introduce();
+    }
+    void Introduce() // again after each answer of the player: nobody may have listened before
+    {
         DescribePlayer();
         Service<IAnalyticService>().LogEvent(AnalyticModuleType::MMP,
             {"app_version", {{"attr_app_version", BuilderData::GetInstance().GetVersionText()}}});
