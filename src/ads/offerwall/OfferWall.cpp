@@ -43,7 +43,9 @@ void OfferWall::Connect()
     if (!IsAllowed() || m_IsConnected || m_IsConnecting || eng::sinceStart() < m_NextTry)
         return;
     m_NextTry = eng::sinceStart() + AnswerPatience;
-    eng::detach(RunConnect());
+    eng::detach(RunConnect(), [](const std::exception_ptr& failure) {
+        eng::logWarning("connecting the offer wall: " + eng::describe(failure));
+    }); // it tries again after a rest
 }
 
 eng::Task<> OfferWall::RunConnect()
@@ -53,8 +55,10 @@ eng::Task<> OfferWall::RunConnect()
     const bool isConnected
         = co_await eng::within(AnswerPatience, Provider().Connect(Service<IUserIds>().GetAnalyticsUserId()));
     life.throwIfCancelled();
-    if (!isConnected || !IsAllowed())
-        co_return; // it tries again after a rest
+    if (!isConnected)
+        throw eng::Error(eng::ErrorKind::Network, "it refuses");
+    if (!IsAllowed())
+        co_return;
     m_IsConnected = true;
     RefreshUserTags();
     CheckRewards();
