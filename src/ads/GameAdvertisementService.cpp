@@ -98,7 +98,10 @@ public:
         m_Offered.insert(action);
         TrackAnalyticsEvent({AdEventType::RewardedAdOpportunity});
     }
-    AdOnScreen GetAdOnScreen() const override { return IsCovered() ? m_OnScreen : AdOnScreen(); }
+    AdOnScreen GetAdOnScreen() const override
+    {
+        return {IsCovered() ? m_OnScreen.Type : AdsImpressionType::None, m_OnScreen.Placement};
+    }
     eng::Task<bool> Show(AdvertisementActionSettingId action) override
     {
         if (!IsVideoAvailable(action))

@@ -11,7 +11,7 @@ namespace Corvane {
 /// What others show above the game.
 struct AdOnScreen {
     AdsImpressionType Type = AdsImpressionType::None;
-    std::string Placement;
+    std::string Placement; // stays when the ad has gone: failures may follow it
 };
 
 /// Videos and offers of others that players may take up for a reward.

@@ -167,7 +167,7 @@ TEST(Advertisements, AreNotGivenUpForAComputerThatSlept)
     EXPECT_TRUE(seen.pending());
     viewer.game.Advance(110);
     EXPECT_FALSE(seen.pending());
-    EXPECT_EQ(viewer.ads->GetAdOnScreen().Placement, "");
+    EXPECT_EQ(viewer.ads->GetAdOnScreen().Type, AdsImpressionType::None);
 }
 
 TEST(Advertisements, TellOfEachOffer)
