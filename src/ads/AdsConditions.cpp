@@ -74,7 +74,6 @@ class ConditionIsOfferWallRewardReady final : public Condition {
     }
 };
 
-/// While there is none, asking lets it load.
 class ConditionIsOfferWallReady final : public Condition {
     DESCRIBED(ConditionIsOfferWallReady, Condition)
     FIELD(OfferWallActionSettingId, m_Action);
