@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Maths.h"
+#include "settings/CheckedClass.h"
 #include "settings/CheckedNumbers.h"
 
 #include <numeric>
@@ -11,6 +12,12 @@ namespace Corvane {
 namespace {
 
 const CheckedNumbers<RollRulesSetting> Signed(NumberRange::AnySign, {"m_Presets"});
+const CheckedClass<RollRulesSetting> Checked([](const RollRulesSetting& rules) {
+    Mistakes mistakes;
+    if (rules.Type != RollRulesType::PerWave && rules.RulesPreset.size() > rules.m_Presets.size())
+        mistakes.emplace_back("has more in RulesPreset than in m_Presets: the last ones never come");
+    return mistakes;
+});
 
 std::vector<RollRules> WithCounts(const std::vector<int>& counts)
 {
