@@ -21,7 +21,7 @@ TableRoll RollTableService::CreateRoll(const RollTableSettingId& table, RollSetu
         data.ProgressLevel = Service<ICastleService>().GetMainCastleProgressionLevel();
     const auto known = m_TablesRollOverride.find(table);
     return {data, Service<IInventoryController>(),
-        known == m_TablesRollOverride.end() ? TableRoll::Override() : known->second};
+        known == m_TablesRollOverride.end() ? TableRoll::Override() : known->second, table};
 }
 
 ItemList RollTableService::GetItems(const RollTableSettingId& table, const RollSetupData& data) const

@@ -111,7 +111,7 @@ void RollGuaranteed(const RollGroup& group, const TableRoll& roll, ItemList& res
     for (const GuaranteedItemRollSetup& setup : group.m_GuaranteedItems) {
         auto pick = Candidates(*group.m_CommonRules, roll, setup.PossibleItems).Draw();
         if (!pick) {
-            eng::logWarning("none of a roll table's guaranteed items can be given");
+            eng::logWarning("none of the guaranteed items can be given: " + roll.Table.ToString());
             continue;
         }
         pick->Item.Count = AnyOf(setup.MathType, setup.Amount, roll.ProgressLevel);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "abilities/loot/RollTableSettings.h"
 
 #include <functional>
@@ -23,6 +24,7 @@ struct TableRoll : RollSetupData {
 
     const IInventoryController& Inventory;
     Override Weight{}; // may be none
+    RollTableSettingId Table{}; // for messages
 
     double WeightOf(const ItemSettingsID& item, double authored) const
     {
