@@ -56,6 +56,7 @@ class CommonRollRulesSetting final : public SettingObject {
 public:
     FIELD(RarityRuleSettingId, RarityRules);
     FIELD(RaritySettingId, FallbackRarity); // where none of the others can be
+    // by design: only of jewels; all else comes as often as its own Weight says
     FIELD(std::vector<RarityOccurence>, Rarities);
 };
 using CommonRollRulesSettingId = SettingsID<CommonRollRulesSetting>;
