@@ -63,7 +63,8 @@ public:
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
-    FIELD(ShopProductSettingsId, ExclusiveCardProduct); // for taking one; begins anew, too. None: it's free
+    // It begins anew, too.
+    FIELD(ShopProductSettingsId, ExclusiveCardProduct); // pays for taking one; none: it's free
     FIELD(std::shared_ptr<Condition>, ExclusiveUnlockCondition);
     FIELD(int, MaxExclusiveCards) = 1; // that one run may take
     FIELD(float, ExclusiveCardChance) = 0.1f; // of each choice
