@@ -91,7 +91,9 @@ public:
                 continue;
             for (const auto& [kind, sum] : SumUp(card))
                 if (sum >= 1)
-                    return eng::format(eng::translate("CARDS_NEWS"), NameCopies(card), Tell(kind, sum));
+                    return kind == CardDeedKind::Since // tells its time itself
+                        ? NameCopies(card) + ": " + Tell(kind, sum)
+                        : eng::format(eng::translate("CARDS_NEWS"), NameCopies(card), Tell(kind, sum));
         }
         return "";
     }
