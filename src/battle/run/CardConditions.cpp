@@ -13,9 +13,17 @@ namespace Corvane {
 
 namespace {
 
+/// The battle's, also for commands and lessons: they ask with the game's.
+const IContext& InBattle(const IContext& context)
+{
+    return context.Services().Get<BonusAbilityService>()
+        ? context
+        : *context.Service<IContextProvider>().GetCurrentSceneContext();
+}
+
 int FreeHeroSlots(const IContext& context)
 {
-    return context.Service<UnitSpawnService>().GetHeroAvailableSlotCount();
+    return InBattle(context).Service<UnitSpawnService>().GetHeroAvailableSlotCount();
 }
 
 } // namespace
@@ -26,7 +34,7 @@ class ConditionHeroSlotNotReserved final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return FreeHeroSlots(context) > context.Service<BonusAbilityService>().ReservedHeroSlots;
+        return FreeHeroSlots(context) > InBattle(context).Service<BonusAbilityService>().ReservedHeroSlots;
     }
 };
 
@@ -48,7 +56,7 @@ class ConditionIsWeaponSpawnSlotAvailable final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return !context.Service<UnitSpawnService>().GetMainWeapon() == m_HasAvailable;
+        return !InBattle(context).Service<UnitSpawnService>().GetMainWeapon() == m_HasAvailable;
     }
 };
 
@@ -61,7 +69,7 @@ class ConditionIsEliteUpgradeLevel final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        const auto& cards = context.Service<BonusAbilityService>();
+        const auto& cards = InBattle(context).Service<BonusAbilityService>();
         const bool isElite = cards.Progression().IsEliteUpgrade(m_Unit.GetGuid());
         return isElite == m_IsEliteLevel || (isElite && !HasElite(cards.GetRollBehaviour()));
     }
@@ -140,8 +148,8 @@ class ConditionCastleHealth final : public Condition {
     bool Holds(const IContext& context) const override
     {
         constexpr float SameHealth = 0.0001f;
-        return Compare(
-            m_Compare, context.Service<WallDefendedBase>().GetHealthPercentage(), m_Health, SameHealth);
+        return Compare(m_Compare, InBattle(context).Service<WallDefendedBase>().GetHealthPercentage(),
+            m_Health, SameHealth);
     }
 };
 
