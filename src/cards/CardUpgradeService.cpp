@@ -120,7 +120,10 @@ std::string CardUpgradeService::DescribeNextTier(const BonusAbilityAttributes& c
             return kind.FormatData(kind.GetDisplayPower(GetBonusLeft(value, share, decimals)), 1, {});
         };
         const auto [from, to] = WriteApart(std::min(now[i].V, most), std::min(next[i].V, most), 0, write);
-        lines += (lines.empty() ? "" : "\n") + from + "\u00A0→\u00A0" + to; // on one line
+        const std::string change = from + "\u00A0→\u00A0" + to; // on one line
+        const bool isLess = share < 1 || next[i].V > most; // than the card says
+        lines += (lines.empty() ? "" : "\n")
+            + (isLess ? eng::format(eng::translate("CARDS_VALUE_IN_BATTLE"), change) : change);
     }
     return lines;
 }

@@ -212,7 +212,7 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     player.TapAndCome("Ballista", "UnitCard");
     player.TapAndCome("All cards", "UpgradeCards");
     EXPECT_TRUE(player.Sees("Heavy Bolts"));
-    EXPECT_TRUE(player.Sees("+25%\u00A0→\u00A0+31%"))
+    EXPECT_TRUE(player.Sees("In battle: +25%\u00A0→\u00A0+31%"))
         << "of 30% and 36%, on top of 18% from the leader, his power, gloves and coat";
     player.Tap("Upgrade");
     player.Wait(1.5);
@@ -232,7 +232,8 @@ TEST(PlayCards, PromisesNoMoreCriticalsThanThereAreHits)
     const CardReader player;
     const auto eagleEye = Named<SettingsID<BonusAbilityAttributes>>("Items/BonusAbilityCollection/Eagle Eye");
     Change(eagleEye).m_UpgradeTiers[0].m_Providers[0].Attrs[0].V = 0.95;
-    EXPECT_EQ(player.Service<CardUpgradeService>().DescribeNextTier(*eagleEye), "+50%\u00A0→\u00A0+88%")
+    EXPECT_EQ(
+        player.Service<CardUpgradeService>().DescribeNextTier(*eagleEye), "In battle: +50%\u00A0→\u00A0+88%")
         << "she and her helmet have 12%";
 }
 
