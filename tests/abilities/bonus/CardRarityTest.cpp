@@ -90,7 +90,8 @@ TEST(CardRarity, BringsAllRareOnesAfterABoss)
     const int rare = Named<RaritySettingId>("Gameplay/Rarities/Rare")->SortOrder;
     for (const auto& card : SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds())
         if (card->ItemEnabled && card->ItemRarity->SortOrder >= rare)
-            EXPECT_TRUE(listed.contains(card.GetGuid())) << card->GetName();
+            EXPECT_TRUE(listed.contains(card.GetGuid()))
+                << card->GetName() << " is missing in RollTables/Tables/Boss Cards";
     SettingsManager::Unload();
 }
 
