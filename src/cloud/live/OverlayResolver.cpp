@@ -22,13 +22,17 @@ void Tell(const std::string& key, const std::string& what)
 std::vector<Assignment> ReadAssignments(const IRemoteConfigService& config)
 {
     std::vector<Assignment> assignments;
-    if (!config.TryGetBool(EnabledKey).value_or(true))
+    if (!config.TryGetBool(EnabledKey).value_or(true)) {
+        eng::logInfo("[VD] vd_exp_enabled is false, no experiment assignments.");
         return assignments;
+    }
     for (const std::string& key : config.KeysWithPrefix(ParameterPrefix)) {
         const std::string value(eng::trimmed(config.TryGetString(key).value_or("")));
         if (key != EnabledKey && !value.empty())
             assignments.emplace_back(key.substr(ParameterPrefix.size()), value);
     }
+    if (assignments.empty())
+        eng::logInfo("[VD] No experiment assignments.");
     return assignments;
 }
 

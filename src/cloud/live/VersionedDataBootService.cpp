@@ -73,6 +73,7 @@ private:
             co_await eng::nextFrame(); // the remote configuration is initialised after this service
             const auto outcome = co_await m_Manager->DownloadAndActivate();
             m_Download = outcome == VersionedDataManager::Outcome::New ? "new" : "same";
+            eng::logInfo("[VD] the download has ended: " + m_Download);
         } catch (const std::exception& error) {
             m_Download = "failed";
             Warn("Download incomplete, the active data stays: " + std::string(error.what()));
