@@ -62,7 +62,14 @@ DataModule& DataModuleLoader::Load(IUserSave* userSave)
             throw eng::Error(eng::ErrorKind::InvalidState,
                 "DataModule is missing migration! Every 2nd+ DataModule has to have it! "
                     + eng::className(*next));
-        migration->MigrateData(*module);
+        try {
+            migration->MigrateData(*module);
+        } catch (...) {
+            throw eng::Error(eng::ErrorKind::InvalidState,
+                "Invalid migration flow: " + eng::className(*next) + " can't be made from "
+                    + eng::className(*module),
+                {std::current_exception()});
+        }
         module = std::move(next);
         ++version;
     }
