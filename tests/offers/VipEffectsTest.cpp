@@ -43,6 +43,9 @@ TEST(VipEffects, AreThoseOfThePage)
 
     const float slow = speed();
     const int few = cheapRaids();
+    game.StartGameplay(false);
+    EXPECT_TRUE(game.FastForward()) << "most have chosen a speed before";
+    game.EndGameplay();
     get("Herald");
     EXPECT_GT(speed(), slow);
     const auto herald = Named<VipPassSettingId>("Items/VIPSystem/Passes/Herald");

@@ -18,6 +18,7 @@ namespace {
 const RegisterService<GameService> Registered;
 
 constexpr const char* ChosenSpeedKey = "BattleSpeed"; // in percent, as the player last set it
+constexpr const char* PassSpeedKey = "BattleSpeedWithPass"; // apart: a first pass begins at its fastest
 
 } // namespace
 
@@ -74,7 +75,7 @@ bool GameService::FastForward()
 void GameService::Choose(float speed)
 {
     SetSpeed(speed);
-    eng::Preferences::current().set(ChosenSpeedKey, eng::nearestInt(speed * 100));
+    eng::Preferences::current().set(m_SpeedKey, eng::nearestInt(speed * 100));
 }
 
 // --- a run
@@ -99,7 +100,8 @@ void GameService::FindSpeeds()
     if (!pass && common.m_ABTestSpeedCondition && IsTrue(common.m_ABTestSpeedCondition.get(), *m_Context))
         m_MinSpeed = common.m_ABTestMinSpeed;
     m_HasNewPass = false;
-    const auto chosen = static_cast<float>(eng::Preferences::current().integer(ChosenSpeedKey)) / 100;
+    m_SpeedKey = pass ? PassSpeedKey : ChosenSpeedKey;
+    const auto chosen = static_cast<float>(eng::Preferences::current().integer(m_SpeedKey)) / 100;
     if (chosen > 0)
         SetSpeed(std::clamp(chosen, m_MinSpeed, m_MaxSpeed));
     else

@@ -30,8 +30,8 @@ public:
     bool FastForward();
 
     // --- a run
-    /// At the speed that the player chose last. Until he does, stages that he has won usually begin at the
-    /// fastest.
+    /// At the speed that the player chose last; with a pass for speed, at the one that he chose with it.
+    /// Until he does, stages that he has won usually begin at the fastest, and with such a pass all do.
     void StartGameplay(bool isStageCompleted, FirstSpeed first = FirstSpeed::Usual);
     void EndGameplay();
     void Reset(); // to the slowest speed
@@ -64,6 +64,7 @@ private:
     float m_MinSpeed = 1, m_MaxSpeed = 1;
     float m_ShownMinSpeed = 1; // what players read at the slowest speed
     float m_ChosenSpeed = 1;
+    const char* m_SpeedKey = nullptr; // where the player's choice is kept; none before the first run
     std::optional<float> m_Ramp; // the speed while it changes
     int m_RampNumber = 0; // the newest one counts
     int m_Pauses = 0;
