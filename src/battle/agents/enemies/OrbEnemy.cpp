@@ -74,8 +74,11 @@ class OrbEnemy final : public ShootingEnemy {
             const float angle
                 = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(ring.EnemyCount);
             const Vec3 offset = Vec3(std::cos(angle), 0, std::sin(angle)) * ring.SpawnRadius;
-            auto* channeler
-                = eng::as<OrbChannelerEnemy>(Owner().SpawnEnemy(ring.EnemyToSpawn, GetPosition() + offset));
+            EnemyBase* enemy = Owner().SpawnEnemy(ring.EnemyToSpawn, GetPosition() + offset);
+            auto* channeler = eng::as<OrbChannelerEnemy>(enemy);
+            if (enemy && !channeler)
+                eng::logError(
+                    "only an OrbChannelerEnemy feeds an orb, not " + ring.EnemyToSpawn.ToString(), this);
             if (!channeler)
                 continue;
             channeler->SetData(*m_OrbTransform, m_DistanceToAttack + offset.z);
