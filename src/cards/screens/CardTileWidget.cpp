@@ -39,6 +39,7 @@ void CardTileWidget::SetUpgrade(const BonusAbilitySetting& card, int tier)
 /// The new name slams down, and the text below it shakes.
 void CardTileWidget::PlayUpgrade() const
 {
+    GuiButton::Rest(); // a second tap would pay for the tier after it
     Slam(*m_CardName);
     eng::tween::complete(*m_Description);
     eng::tween::punchScale(*m_Description, m_Description->localScale() * 0.35f, 0.4, 6, 0.5f)

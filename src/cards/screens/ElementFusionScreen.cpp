@@ -242,6 +242,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
             return Land();
         SetQuantity(1);
         const size_t from = m_Selected == GradesOf(m_Elements[m_Element])[0] ? 0 : 1;
+        GuiButton::Rest(); // a second tap would fuse once more
         Fly(m_Grades[from]->Icon(), m_Grades[from + 1]->Icon());
     }
 
