@@ -7,6 +7,7 @@
 #include "battle/run/IRunCards.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/states/EndState.h"
+#include "core/ICrashService.h"
 #include "engine/app/App.h"
 #include "engine/input/Input.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -87,8 +88,13 @@ std::unique_ptr<SceneryRequest> GameLoopStateBase::WantedScenery()
     const bool isBackBlocked = blocking.IsBackBlocked(); // by anybody else
     m_BackBlock = blocking.Block(IInputBlockingService::Blocks::BackOnly);
     const ScenerySetting* top = Service<ISceneryService>().GetTopScenery().GetSettings();
-    if (isBackBlocked || !top || top->CloseSceneryId.IsEmpty())
+    if (isBackBlocked || !top)
         return nullptr;
+    if (top->CloseSceneryId.IsEmpty()) {
+        Service<ICrashService>().LogException(
+            FailureOf("the back key opens nothing over the battle: no CloseSceneryId in " + top->GetName()));
+        return nullptr;
+    }
     auto request = std::make_unique<SceneryRequest>();
     request->SceneryId = top->CloseSceneryId;
     return request;
