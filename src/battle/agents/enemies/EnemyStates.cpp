@@ -96,6 +96,15 @@ void EnemyStateAttack::AdvanceAttack(float time)
         m_Enemy.States().Switch(EnemyStateKind::SelfDespawn);
 }
 
+EnemyStateAttackWall::EnemyStateAttackWall(EnemyBase& enemy, const Setup& setup)
+    : EnemyStateAttack(enemy, EnemyStateKind::AttackWall, setup)
+{
+    if (setup.AttackAnimationTime > setup.CooldownTimeAttributeValue)
+        eng::logError(
+            enemy.Id().ToString() + " strikes without a pause: its blow takes longer than its cooldown",
+            &enemy);
+}
+
 void EnemyStateAttackWall::Enter()
 {
     if (m_Setup.AlignToWall)

@@ -61,10 +61,7 @@ private:
 
 class EnemyStateAttackWall final : public EnemyStateAttack {
 public:
-    EnemyStateAttackWall(EnemyBase& enemy, const Setup& setup)
-        : EnemyStateAttack(enemy, EnemyStateKind::AttackWall, setup)
-    {
-    }
+    EnemyStateAttackWall(EnemyBase& enemy, const Setup& setup);
     void Enter() override;
     void Update(float time) override;
 
