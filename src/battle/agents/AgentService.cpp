@@ -255,7 +255,7 @@ void AgentService::UpdateEnemies(float deltaTime)
 
 void AgentService::RemoveFailed(EnemyBase& enemy)
 {
-    eng::logException(std::current_exception(), &enemy);
+    eng::reportFailure(std::current_exception(), &enemy);
     enemy.Despawn();
 }
 
@@ -268,7 +268,7 @@ void AgentService::UpdateUnits(float deltaTime)
             if (unit)
                 unit->OnUpdate(deltaTime);
         } catch (...) {
-            eng::logException(std::current_exception(), unit);
+            eng::reportFailure(std::current_exception(), unit);
             hasFailed = true;
         }
         if (unit && !hasFailed && !unit->IsReturnToCache())

@@ -415,7 +415,7 @@ bool EnemyBase::HitBy(AttackActionInfo& attack)
         OnHit(successful);
         return successful;
     } catch (...) { // its fault, not that of the shot
-        eng::logException(std::current_exception(), this);
+        eng::reportFailure(std::current_exception(), this);
         DespawnDelayed(0);
         return false;
     }

@@ -86,7 +86,7 @@ ProjectileBase* ProjectileManager::Spawn(AttackActionInfo& attack, const Project
     try {
         projectile->InitializeOnSpawn(attack, setup);
     } catch (...) {
-        eng::logException(std::current_exception(), projectile);
+        eng::reportFailure(std::current_exception(), projectile);
         projectile->Abort();
     }
     return projectile;
@@ -111,7 +111,7 @@ void ProjectileManager::Update(ProjectileBase& projectile, float time)
     try {
         projectile.OnUpdate(time);
     } catch (...) {
-        eng::logException(std::current_exception(), &projectile);
+        eng::reportFailure(std::current_exception(), &projectile);
         projectile.Abort();
     }
 }
