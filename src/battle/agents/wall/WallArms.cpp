@@ -4,6 +4,7 @@
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/effects/ParticleManager.h"
+#include "core/ICrashService.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 
@@ -61,8 +62,14 @@ void WallArms::OnUpdate(float time)
     for (const eng::Handle<WallWeapon>& weapon : m_Weapons)
         if (weapon)
             eng::guard(weapon.get(), [&] { weapon->OnUpdate(time); });
-    if (m_Feature)
-        eng::guard(nullptr, [&] { m_Feature->OnUpdate(time); });
+    if (!m_Feature)
+        return;
+    try {
+        m_Feature->OnUpdate(time);
+    } catch (...) {
+        eng::reportFailure(
+            FailureOf("AttackSequence: " + eng::className(*m_Feature), std::current_exception()));
+    }
 }
 
 } // namespace Corvane
