@@ -16,8 +16,8 @@ public:
     }
 
 protected:
-    /// Brings the number of idle copies to `count`. A second call that comes while the template still loads
-    /// waits for it, and makes only what is missing then.
+    /// Brings the number of idle copies to `count`. Of several calls that wait for the same template the
+    /// first one makes the copies.
     eng::Task<> FillUp(NAME name, eng::AssetAddress address, int count)
     {
         if (!this->HasTemplate(name)) {
@@ -31,8 +31,9 @@ protected:
                 m_LoadedTemplates.erase(name); // a later call may try again
                 throw;
             }
-            if (!this->HasTemplate(name))
-                this->Allocate(name, *loaded, 0);
+            if (this->HasTemplate(name))
+                co_return; // who waited before us makes the copies
+            this->Allocate(name, *loaded, 0);
         }
         const auto loaded = m_LoadedTemplates.find(name);
         const int missing = count - this->Count(name);
