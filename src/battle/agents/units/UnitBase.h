@@ -30,7 +30,7 @@ public:
     virtual void Initialize(const UnitInventoryItem& card, IContext& context);
     virtual void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner);
     void OnUpdate(float time);
-    virtual void ResetUnit(); // the run goes on in a new phase
+    virtual void ResetUnit(); // for a new phase of the run, or when it falls with its wall
     virtual void DeSpawn();
     bool IsReturnToCache() const { return m_IsReturnToCache; }
     int GetCacheKey() const { return m_UnitUid; }
