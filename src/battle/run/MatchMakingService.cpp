@@ -13,6 +13,7 @@
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "shop/IShopService.h"
 #include "ui/loading/GameplayLoadingService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -30,11 +31,11 @@ const RegisterService<MatchMakingService> Registered;
 bool MatchMakingService::CanPlay(const StageSettingId& stage) const
 {
     if (!stage.IsValid()) {
-        eng::logError("Broken stageId! Game could not be started!!!");
+        Service<ICrashService>().LogException(FailureOf("Broken stageId! Game could not be started!!!"));
         return false;
     }
     if (Service<ICardService>().GetEquipped() < 0) {
-        eng::logError("StartMatch: Weapon is Invalid!!!");
+        Service<ICrashService>().LogException(FailureOf("StartMatch: Weapon is Invalid!!!"));
         return false;
     }
     return true;
@@ -68,7 +69,10 @@ eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSett
     request.Stage = stageSettingId;
     request.Price = {{Settings<ItemSettingsCollection>().EnergyID, stageSettingId->EnergyCost}};
     request.PriceSource = campaign.GetStageSource(campaign.GetSelectedDifficulty(request.Castle));
-    co_return co_await PlayInstant(std::move(request));
+    const MatchStart start = co_await PlayInstant(std::move(request));
+    if (start == MatchStart::CannotPay)
+        Service<IShopService>().OpenShop(ShopVisit::For(Settings<ItemSettingsCollection>().EnergyID));
+    co_return start;
 }
 
 std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& request) const

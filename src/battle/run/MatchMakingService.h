@@ -36,7 +36,7 @@ enum class MatchStart { Played, CannotPay, NotPossible };
 /// happened.
 class MatchMakingService final : public UsesContext {
 public:
-    /// A stage of the campaign, for the energy that it costs.
+    /// A stage of the campaign, for the energy that it costs. Who lacks it is led to where it is sold.
     eng::Task<MatchStart> StartGameplay(StageSettingId stageSettingId);
     /// For its price. Nothing is paid for a run that doesn't come about.
     eng::Task<MatchStart> PlayInstant(MatchRequest request);

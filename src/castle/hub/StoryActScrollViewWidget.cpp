@@ -11,7 +11,6 @@
 #include "framework/IContext.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "settings/SettingsManager.h"
-#include "shop/IShopService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/widgets/SpendingButton.h"
 
@@ -420,17 +419,12 @@ eng::Task<> StoryActScrollViewWidget::Play()
     }
     Service<CampaignList>().SetSeenStage({}); // he has chosen it
     const eng::Handle<GuiButton> button = m_PlayButton;
-    IShopService& shop = Service<IShopService>();
     button->setInteractable(false);
     const eng::Subscription untilItIsOver([button] {
         if (button.exists())
             button->setInteractable(true);
     });
-    const MatchStart start = co_await Service<MatchMakingService>().StartGameplay(stage);
-    if (!button.exists())
-        co_return; // the hub was closed during the run
-    if (start == MatchStart::CannotPay)
-        shop.OpenShop(ShopVisit::For(Settings<ItemSettingsCollection>().EnergyID));
+    co_await Service<MatchMakingService>().StartGameplay(stage);
 }
 
 void StoryActScrollViewWidget::OnOpenActButton()

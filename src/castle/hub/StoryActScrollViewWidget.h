@@ -11,7 +11,6 @@
 namespace Corvane {
 
 class CastleService;
-class IShopService;
 class MatchMakingService;
 class StoryStageWidget;
 
