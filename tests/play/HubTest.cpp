@@ -630,6 +630,12 @@ TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)
     player.Tap("Options");
     player.ComeTo("Options");
     player.Tap("Close");
+    player.WaitUntil(
+        [&] {
+            EXPECT_FALSE(player.Sees("Replay stage 10"));
+            return player.Scenery() == "ActUnlocked";
+        },
+        "the news");
     player.ComeTo("ActUnlocked");
     player.Tap("Go there");
     player.ComeTo("Hub");

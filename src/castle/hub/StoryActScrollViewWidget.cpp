@@ -311,7 +311,10 @@ StageSettingId StoryActScrollViewWidget::GetOpenedStage() const
         || SelectedPair().StageSettingId != news.LastWin().Stage)
         return {};
     const StoryActPair& opened = entries[static_cast<size_t>(next)];
-    return !opened.IsActShown() && IsOpen(opened) ? opened.StageSettingId : StageSettingId();
+    if (!IsOpen(opened))
+        return {};
+    return opened.IsActShown() ? Service<StoryActs>().GetHighestAvailableStage(opened.StoryActSettingId)
+                               : opened.StageSettingId;
 }
 
 void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
