@@ -17,15 +17,12 @@ void BoosterCardWidget::SetItem(const InventoryItemCreateData& item, const ICard
     m_Needed = price ? price->PuzzleRequired : 0;
     m_Won = item.Count;
     m_Before = card ? std::max(card->GetCount() - m_Won, 0) : 0;
-    m_ProgressGroup->setActive(m_Needed > 0);
+    m_ProgressGroup->setActive(false);
     m_UpgradeAvailableGroup->setActive(false);
-    ShowPieces(0);
 }
 
 void BoosterCardWidget::ShowPieces(float won)
 {
-    if (m_Needed <= 0)
-        return;
     const float pieces = static_cast<float>(m_Before) + won;
     m_ProgressText->SetText(eng::format("{0}/{1}", eng::cut<int>(pieces), m_Needed));
     m_ProgressBar->SetProgress(pieces / static_cast<float>(m_Needed));
@@ -39,13 +36,15 @@ void BoosterCardWidget::ShowPieces(float won)
 void BoosterCardWidget::PlayCount()
 {
     constexpr double RevealSeconds = 0.5, CountSeconds = 2;
-    if (m_Needed > 0)
-        eng::tween::value(
-            0.f, static_cast<float>(m_Won), CountSeconds, [this](float won) { ShowPieces(won); })
-            .delay(RevealSeconds)
-            .ease(eng::Ease::Linear)
-            .on(eng::Clock::Real)
-            .bindTo(*this);
+    if (m_Needed <= 0)
+        return;
+    m_ProgressGroup->setActive(true);
+    ShowPieces(0);
+    eng::tween::value(0.f, static_cast<float>(m_Won), CountSeconds, [this](float won) { ShowPieces(won); })
+        .delay(RevealSeconds)
+        .ease(eng::Ease::Linear)
+        .on(eng::Clock::Real)
+        .bindTo(*this);
 }
 
 } // namespace Corvane

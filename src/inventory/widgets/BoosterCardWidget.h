@@ -19,9 +19,9 @@ class BoosterCardWidget final : public eng::Component {
     FIELD(AudioActionSettingsId, m_UpgradeAvailableSound);
 
 public:
-    /// The player has the pieces already; the bar shows how it was before.
+    /// The player has the pieces already.
     void SetItem(const InventoryItemCreateData& item, const ICardService& cards);
-    void PlayCount();
+    void PlayCount(); // the bar appears as it was before, and fills
 
 private:
     void ShowPieces(float won);
