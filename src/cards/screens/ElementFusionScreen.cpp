@@ -210,7 +210,8 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     {
         const ElementFusionRecipe& recipe = conversion.Recipe;
         const int input = quantity * recipe.InputAmount;
-        const int lacking = input - Service<IInventoryController>().GetItemsCountByID(m_Selected);
+        const int lacking = Service<ElementFusionService>().GetPrice(m_Selected, quantity).front().Count
+            - Service<IInventoryController>().GetItemsCountByID(m_Selected); // it may be paid with, too
         const bool isEnough = lacking <= 0;
         m_Source->SetData(m_Selected, input);
         m_Source->SetAffordable(isEnough);
