@@ -182,6 +182,9 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         for (const eng::Handle<BoosterCardWidget>& pieces : m_Pieces)
             pieces->PlayCount();
         co_await Pause(SecondsBetweenPops * static_cast<double>(m_Found.Rewards.size()) + 0.2);
+        if (m_IsSkipped)
+            for (const eng::Handle<BoosterCardWidget>& pieces : m_Pieces)
+                eng::tween::complete(*pieces);
     }
     eng::Task<> WaitForTap()
     {
