@@ -54,10 +54,10 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        const auto* card = dataDelivery.Get<ShownBonusAbility>();
-        m_SelectedAbility = card ? card->Card : BonusAbilitySettingId();
         const auto* item = dataDelivery.Get<CardItem>();
         m_UnitHeader->Open(item ? item->Unit : UnitSettingId());
+        const auto* card = dataDelivery.Get<ShownBonusAbility>();
+        m_SelectedAbility = card ? card->Card : BonusAbilitySettingId();
         return eng::finished();
     }
     void OnShow(bool) override
@@ -66,7 +66,11 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
         if (HasJustCome()) // else the list stays where the player has left it
             ScrollTo(selected);
     }
-    void ShowUnit() { ScrollTo(PopulateCards()); }
+    void ShowUnit()
+    {
+        m_SelectedAbility = {}; // that was one of another unit's
+        ScrollTo(PopulateCards());
+    }
 
     std::map<int, Cards> GetTiers() const
     {
