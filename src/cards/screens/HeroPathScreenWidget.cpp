@@ -9,15 +9,15 @@ namespace Corvane {
 void HeroPathScreenWidget::SetUnit(const BaseUnitSetting& unit, int level)
 {
     std::vector<HeroPathStep> steps;
+    const auto add = [&steps](const HeroPathStep& step) { // behind the others of its level
+        steps.insert(std::ranges::upper_bound(steps, step.Level, {}, &HeroPathStep::Level), step);
+    };
     for (const Talent& talent : unit.Talents)
-        steps.push_back({talent.UnlockLevel, &talent});
+        add({talent.UnlockLevel, &talent});
     for (const BonusAbilitySetting* card : Service<HeroCardLookupService>().GetCardsForHero(unit.GetGuid()))
         if (const auto* better = dynamic_cast<const BonusAbilityAttributes*>(card))
             if (const int required = CardUpgradeService::GetGateLevel(*better); required > 0)
-                steps.push_back({required, nullptr, better});
-    std::ranges::sort(steps, {}, [](const HeroPathStep& step) {
-        return std::tuple(step.Level, step.Card != nullptr, step.Card ? step.Card->GetGuid() : eng::Guid());
-    });
+                add({required, nullptr, better});
 
     const auto widgets
         = PopulateChildWidgets(*m_Content, *m_HeroPathWidgetTemplate, steps.size(), Widgets(), Surplus::Hide);
