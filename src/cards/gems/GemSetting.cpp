@@ -63,6 +63,9 @@ void GemSetting::OnStart()
             if (m_RI[i].RId == m_RI[j].RId)
                 throw eng::Error(eng::ErrorKind::InvalidData,
                     "Gem " + GetName() + " has duplicit Rarity setting " + m_RI[i].RId.ToString());
+    for (const GemRarityInfo& info : m_RI)
+        if (info.GetAttrGroupId() != m_RI.front().GetAttrGroupId()) // one sum tells them all
+            eng::logError("Gem " + GetName() + " helps somebody else in " + info.RId.ToString());
 }
 
 std::vector<RaritySettingId> GemSetting::GetSupportedRarities() const

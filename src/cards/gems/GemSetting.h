@@ -52,7 +52,7 @@ public:
     bool SavedByRarity() const override { return true; }
     bool RemoveBasedOnRarity() const override { return true; }
     std::vector<RaritySettingId> GetSupportedRarities() const override;
-    void OnStart() override; // throws when one rarity stands twice
+    void OnStart() override; // throws when one rarity stands twice; logs those that help somebody else
 
     /// For an unknown rarity the first one, with an error in the log.
     const GemRarityInfo& GetRarityInfo(const RaritySettingId& rarity) const;
