@@ -69,7 +69,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
             && vendor.m_VendorLevel < m_VendorSettingId->GetMaxLevel()
             && Service<ResourcesSystemService>().IsStageReached(m_VendorSettingId));
         m_Notification->setActive(Service<ResourcesSystemService>().HasNotification(m_VendorSettingId));
-        eng::detach(Service<CastleShowcase>().ShowBuilding(static_cast<size_t>(m_Place), ModelFor(state)));
+        eng::detach(Service<CastleShowcase>().ShowBuilding(static_cast<size_t>(m_Place), ModelFor(vendor)));
     }
     void OnUpdate(float, bool) override
     {
@@ -77,11 +77,12 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
                 .GetVendor(m_VendorSettingId)
                 .GetPieceProgress(Service<ITimeService>().UtcNow()));
     }
-    const eng::AssetAddress& ModelFor(ResourceVendorState state) const
+    const eng::AssetAddress& ModelFor(const ResourceVendorData& vendor) const
     {
-        return state == ResourceVendorState::Active  ? m_VendorSettingId->m_VisualAsset
-            : state == ResourceVendorState::Building ? m_VendorSettingId->m_UpgradeVisualAsset
-                                                     : m_VendorSettingId->m_SiteAsset;
+        if (vendor.m_State == ResourceVendorState::Building || vendor.m_UpgradeInProgress)
+            return m_VendorSettingId->m_UpgradeVisualAsset;
+        return vendor.m_State == ResourceVendorState::Active ? m_VendorSettingId->m_VisualAsset
+                                                             : m_VendorSettingId->m_SiteAsset;
     }
 
     void OnButtonClick()
