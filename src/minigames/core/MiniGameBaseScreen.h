@@ -54,6 +54,7 @@ protected:
     [[nodiscard]] eng::Subscription StartPlaying();
     eng::Task<> Play(eng::Tween motion); // until it ends, or somebody taps
     eng::Task<> Pause(double seconds);
+    virtual void OnSkip(); // somebody taps
     bool IsSkipped() const { return m_IsSkipped; }
     /// From a place in the world. An empty rarity isn't told.
     void ShowPrize(const InventoryItemCreateData& prize, eng::Vec3 from, const RaritySettingId& rarity = {});
@@ -61,7 +62,6 @@ protected:
     eng::Task<> EndMove(); // shows how far it has brought the player, then opens won chests
 
 private:
-    void OnSkip();
     void StopPlaying();
     void OpenQuests();
     void OpenInfo();

@@ -181,6 +181,11 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     // --- a throw
 
     void OnThrow() { eng::detach(Throw()); }
+    void OnSkip() override
+    {
+        m_PlayButton->StopAutoplay(); // first: the end of the move may open the chests' page
+        MiniGameBaseScreen::OnSkip();
+    }
     eng::Task<> Throw()
     {
         MiniGameDiceBehaviour* game = Game();
@@ -208,8 +213,6 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
             ShowPrize(thrown->Rewards[i], m_DiceTiles[static_cast<size_t>(thrown->To)]->object().position());
         }
         co_await Pause(0.35);
-        if (IsSkipped())
-            m_PlayButton->StopAutoplay(); // the tap was meant for it, too
         if (!Game())
             co_return;
         ShowBet();
