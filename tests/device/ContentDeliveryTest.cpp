@@ -118,6 +118,11 @@ TEST(ContentDelivery, AsksBeforeItUsesMobileData)
         EXPECT_EQ(phone.content->LastFailure(), Failure::NeedsMobileData);
         EXPECT_EQ(phone.store->Questions, 1) << "once";
         EXPECT_EQ(phone.content->DownloadedBytes().value_or(0), 0u);
+        phone.store->Questions = 0; // he says yes to the game, but no to the store
+        phone.content->RequestMobileData();
+        phone.content->RetryNow();
+        phone.game.Advance(9);
+        EXPECT_EQ(phone.content->LastFailure(), Failure::NeedsMobileData) << "he may still change his mind";
         phone.content->RequestMobileData();
         phone.content->RetryNow();
         phone.game.Advance(3);

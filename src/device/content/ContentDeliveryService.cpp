@@ -60,7 +60,9 @@ private:
         double rest = ShortestRest;
         for (int attempt = 1; !co_await Try(attempt, life); ++attempt) {
             co_await Rest(std::exchange(rest, std::min(rest * 2, LongestRest)), life);
-            if (m_IsRetryWanted || m_HasRoomAgain)
+            // Only an answer ends the question about mobile data: else the packs would wait in silence.
+            const bool isAsking = m_Failure == ContentDeliveryFailure::NeedsMobileData;
+            if (!isAsking && (m_IsRetryWanted || m_HasRoomAgain))
                 m_Failure.reset();
         }
         m_Failure.reset();
