@@ -292,6 +292,7 @@ TEST_F(SettingsTree, ChecksTellWhatDoesntSuitTheOthers)
         = {"settings/SettingsManager.json:5: has no AttackPerElement for Elements/Storm",
             "settings/SettingsManager.json:11: Goals[1] With leads to Coins, which is no RaritySetting",
             "settings/SettingsManager.json:12: Goals[2] Of can't narrow down BattleWon",
+            "settings/SettingsManager.json:8: has several Goals: players read of the first alone",
             "settings/SettingsManager.json:13: has two ladders in m_ECTR for Elite",
             "settings/SettingsManager.json:16: can't fill its m_Description: format \"Mends {0}\": there is "
             "no value 0"};
