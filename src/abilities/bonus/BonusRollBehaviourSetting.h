@@ -63,7 +63,7 @@ public:
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
-    // It begins anew, too.
+    // Each run begins with its first price, too.
     FIELD(ShopProductSettingsId, ExclusiveCardProduct); // pays for taking one; none: it's free
     FIELD(std::shared_ptr<Condition>, ExclusiveUnlockCondition);
     FIELD(int, MaxExclusiveCards) = 1; // that one run may take
