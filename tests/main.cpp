@@ -15,9 +15,12 @@
 // The exit code tells a program that broke down from one that counted failures.
 extern "C" const char* __asan_default_options()
 {
-    return "external_symbolizer_path=/usr/lib/llvm-19/bin/llvm-symbolizer" // where Debian hides it
-           ":exitcode=99:print_legend=0:dump_registers=0"
+    return "external_symbolizer_path=" SYMBOLIZER ":exitcode=99:print_legend=0:dump_registers=0"
            ":quarantine_size_mb=32"; // with its usual 256 MB of freed memory, tests take a quarter longer
+}
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libgallium"; // the software driver keeps some memory to the end
 }
 extern "C" const char* __ubsan_default_options()
 {

@@ -1,12 +1,16 @@
 # What ./run, ./test and the tools share: the packages the game needs, and how it is built. Sourced in the repository's root.
 
+# What Debian 12 calls clang is too old; later ones' own will do.
+clang=
+! grep -qs bookworm /etc/os-release || clang=-19
+
 packages=(
-    clang-19 libclang-rt-19-dev lld-19 llvm-19 cmake ninja-build pkg-config ccache
+    clang$clang libclang-rt$clang-dev lld$clang llvm$clang cmake ninja-build pkg-config ccache
     libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2
     libfreetype-dev libharfbuzz-dev libfribidi-dev
     libvorbis-dev libpugixml-dev libglm-dev libpng-dev libjpeg-dev zlib1g-dev libssl-dev libcurl4-openssl-dev
     librsvg2-bin
-    libgtest-dev clang-format-19
+    libgtest-dev clang-format$clang
     libbullet-dev # what our collision queries are measured against
 )
 

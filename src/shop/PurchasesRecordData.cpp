@@ -11,7 +11,7 @@ namespace Corvane {
 std::vector<ProductRecord> PurchasesRecordData::GetPaidRecords() const
 {
     std::vector<ProductRecord> paid = m_Records;
-    std::erase_if(paid, &ProductRecord::m_IsStoreReward);
+    std::erase_if(paid, [](const ProductRecord& record) { return record.m_IsStoreReward; });
     return paid;
 }
 

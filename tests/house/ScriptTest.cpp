@@ -68,7 +68,7 @@ TEST(Script, InstallsWhatIsMissingOrTellsWhyItCannot)
         bool GoesOn;
     } cases[] = {
         {"a new machine, whose dpkg-query fails", knowsNone, asksRoot, works, "are installed first",
-            " clang-19 ", true},
+            " cmake ", true},
         {"all is there", knowsAll, "exit 1", "exit 1", "", "", true},
         {"nobody may install", knowsNone, "exit 1", works, "Only root or somebody with sudo", "", false},
         {"there is no sudo", knowsNone, "", works, "Only root or somebody with sudo", "", false},

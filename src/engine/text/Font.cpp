@@ -142,7 +142,11 @@ const Glyph& Font::glyph(uint32_t index)
         return *glyph;
     glyph = std::make_unique<Glyph>();
     OutlineReader reader;
+#if HB_VERSION_ATLEAST(7, 0, 0)
+    hb_font_draw_glyph(m_shaping.get(), index, OutlineReader::functions(), &reader);
+#else
     hb_font_get_glyph_shape(m_shaping.get(), index, OutlineReader::functions(), &reader);
+#endif
     GlyphOutline& outline = reader.outline;
     outline.close();
     if (outline.points.empty())
