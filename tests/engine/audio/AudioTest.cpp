@@ -7,8 +7,10 @@
 
 #include <SDL.h>
 
+#include <csignal>
 #include <cstring>
 #include <fstream>
+#include <unistd.h>
 
 namespace {
 
@@ -210,7 +212,11 @@ TEST(Audio, TakesAnotherDeviceWhenItsOwnIsLost)
     };
     setenv("SDL_AUDIODRIVER", "disk", 1);
     Engine engine{{}};
-    plugIn("/dev/full"); // which fails at once
+    int pipe[2];
+    ASSERT_EQ(::pipe(pipe), 0);
+    plugIn("/dev/fd/" + std::to_string(pipe[1]));
+    std::signal(SIGPIPE, SIG_IGN);
+    close(pipe[0]); // nobody hears it any more
     SDL_Event event{};
     while (event.type != SDL_AUDIODEVICEREMOVED)
         ASSERT_TRUE(SDL_WaitEventTimeout(&event, 10'000));
