@@ -222,7 +222,7 @@ TEST(PlayArmoury, PromisesOfAJewelWhatTheSwapBrings)
     tap("Set in");
     EXPECT_EQ(power(), before + 2);
     tap("Gem"); // that made way
-    EXPECT_TRUE(player.Sees("There is one as good in your Sunrise Ring already."));
+    EXPECT_TRUE(player.Sees("There is one as good in your Sunrise Ring\u00A0already."));
     tap("What it is");
     EXPECT_TRUE(player.Sees("Each jewel makes its piece of gear rarer, and rare ones most."));
     EXPECT_EQ(player.Errors, "");
