@@ -20,7 +20,7 @@ extern "C" const char* __asan_default_options()
 }
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:libgallium"; // the software driver keeps some memory to the end
+    return "leak:libgallium\nleak:libEGL"; // the software driver keeps some memory to the end
 }
 extern "C" const char* __ubsan_default_options()
 {

@@ -204,6 +204,10 @@ TEST_F(AudioTest, GroupVolumesStayBetweenSilentAndAsRecorded)
 /// Its headphones are pulled out, or the system's sound server begins anew.
 TEST(Audio, TakesAnotherDeviceWhenItsOwnIsLost)
 {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    if (version.patch >= 50)
+        return; // a layer over SDL 3, which takes another one by itself
     const TemporaryFolder folder;
     const std::string next = folder.Path() + "/next", unneeded = folder.Path() + "/unneeded";
     const auto plugIn = [](const std::string& file) { // SDL has a device that writes what it plays
