@@ -106,8 +106,11 @@ void DrawTavern(const std::filesystem::path& file)
     player.Open("Build", "Hub");
     player.ComeTo("ActUnlocked");
     player.Tap("Later");
+    player.Wait(1);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-works.png"));
     clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(0.4));
     player.Wait(3);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-hub.png"));
     player.Open("Tavern", "Tavern");
     player.Wait(1);
     player.TakePicture(file);
