@@ -7,13 +7,9 @@ namespace Corvane {
 
 namespace {
 
-/// Of the battle that asks, or of the one on show: commands ask from outside. None: there is no battle.
-const BonusAbilityService* FindCards(const IContext& context)
+const BonusAbilityService* FindCards(const IContext& context) // none: there is no battle
 {
-    if (const auto* own = context.Services().Get<BonusAbilityService>())
-        return own;
-    const IContext* scene = context.Service<IContextProvider>().GetCurrentSceneContext();
-    return scene->Services().Get<BonusAbilityService>();
+    return InBattle(context).Services().Get<BonusAbilityService>();
 }
 
 } // namespace

@@ -184,4 +184,11 @@ void BonusAbilityService::OpenSelectedBonuses()
         Service<ISceneryService>().Show(common.AllBonusesSceneryId);
 }
 
+const IContext& InBattle(const IContext& context)
+{
+    return context.Services().Get<BonusAbilityService>()
+        ? context
+        : *context.Service<IContextProvider>().GetCurrentSceneContext();
+}
+
 } // namespace Corvane

@@ -83,4 +83,8 @@ private:
     BonusAbilityAttributesProvider m_Bonuses;
 };
 
+/// For conditions: the context of the battle that asks, or of the scene on show. Commands and lessons ask
+/// with the game's, which has none of a battle's services.
+const IContext& InBattle(const IContext& context);
+
 } // namespace Corvane

@@ -13,14 +13,6 @@ namespace Corvane {
 
 namespace {
 
-/// The battle's, also for commands and lessons: they ask with the game's.
-const IContext& InBattle(const IContext& context)
-{
-    return context.Services().Get<BonusAbilityService>()
-        ? context
-        : *context.Service<IContextProvider>().GetCurrentSceneContext();
-}
-
 int FreeHeroSlots(const IContext& context)
 {
     return InBattle(context).Service<UnitSpawnService>().GetHeroAvailableSlotCount();
