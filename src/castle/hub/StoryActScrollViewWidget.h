@@ -10,8 +10,6 @@
 
 namespace Corvane {
 
-class CastleService;
-class MatchMakingService;
 class StoryStageWidget;
 
 /// The player's way through the campaign: a list of its acts and stages, and what can be done with the entry
