@@ -63,7 +63,7 @@ void RaidService::OnDelivered(const ShopProductSettingsId& product)
     if (stage.IsEmpty() || std::ranges::find(raids, product) == raids.end())
         return;
     auto& shop = Service<IPurchaseService>();
-    const int count
+    const int count // GetNumberOfPriceTiers would tell none once the next price is always ready
         = UserData<ShopUserData>().GetNumberOfBoughtPriceTiers(product, Service<ITimeService>().Now());
     const eng::DateTime reset = GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset();
     for (const ShopProductSettingsId& raid : raids) // a VIP pass may begin or end, and bring another one
