@@ -23,6 +23,7 @@
 #include "quests/UserLevelSettings.h"
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
+#include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
 #include "ui/scrolling/ZoomableScrollRect.h"
@@ -135,7 +136,10 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.PixelOf("Waiting chest"), button) << "a finger may be on its way there";
 
     const int coins = player.Coins();
+    const eng::Vec2 battle = player.PixelOf("Battle");
     player.Tap("Waiting chest"); // goes back, and opens all of the first stage
+    player.Wait(0.2);
+    player.Tap(battle); // which it passes
     player.ComeTo("Reward");
     player.WaitUntil(
         [&] {
@@ -157,6 +161,36 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Campaign(), campaign);
     EXPECT_EQ(player.Coins(), kept);
     player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, BeginsABattleAtTheFirstTapAndTakesNoOtherThen)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.Tap("Battle");
+    player.ComeTo("Battle");
+    player.FightOn();
+    player.WaitUntil(
+        [&] {
+            return std::ranges::any_of(AllOf<StoryActScrollViewWidget>(), [&](const auto* list) {
+                return list->IsScrolling() && list->SelectedPair().StageSettingId != player.Stage;
+            });
+        },
+        "the next stage, on its way in");
+    player.Tap("Battle");
+    player.ComeTo("Battle");
+    EXPECT_EQ(player.Run().GetMatchData()->StageId, StageNamed("02 Old Mill"));
+
+    player.HurtWall(2);
+    player.FightOn();
+    player.WaitUntil([&] { return !player.Service<IInputBlockingService>().IsInputBlocked(); }, "free hands");
+    const eng::Vec2 chest = player.PixelOf("Waiting chest");
+    player.Tap("Battle");
+    player.Wait(0.5); // buttons ignore faster taps
+    player.Tap(chest);
+    player.ComeTo("Battle");
+    EXPECT_TRUE(player.Campaign().ends_with(" 0")) << "chests that nobody saw: " << player.Campaign();
     EXPECT_EQ(player.Errors, "");
 }
 

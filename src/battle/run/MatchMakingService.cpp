@@ -45,6 +45,8 @@ eng::Task<bool> MatchMakingService::WaitForTurn()
 {
     if (std::exchange(m_IsAwaited, true))
         co_return false;
+    co_await eng::until([this] { return !IsPlayerAway(); }, eng::life(lifeMark()));
+    const eng::Subscription input = Service<IInputBlockingService>().Block(); // he has asked for the battle
     co_await eng::until([this] { return !m_MatchIsRunning; }, eng::life(lifeMark()));
     m_IsAwaited = false;
     co_return true;

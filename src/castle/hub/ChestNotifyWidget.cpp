@@ -6,6 +6,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
+#include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -93,8 +94,6 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     {
         if (!m_Act.IsEmpty())
             return Service<StoryActs>().OpenStoryActBook(m_Act);
-        if (!m_CameFrom.isEmpty() && m_ActScrollViewWidget->IsScrolling())
-            return; // a second tap: he is on his way there
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         if (m_Next.Stage == selected.StageSettingId || DifficultyOf(m_Next) != Difficulty())
             return Open(m_Next.Stage, DifficultyOf(m_Next));
@@ -109,15 +108,15 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     eng::Task<> OpenThere()
     {
         const eng::Handle<ChestNotifyWidget> self(this);
+        const eng::Subscription input = Service<IInputBlockingService>().Block(); // or "Battle" begins there
         co_await eng::until([self] { return !self || !self->m_ActScrollViewWidget->IsScrolling(); });
         if (!self)
             co_return;
-        if (!isRunning() || Service<ISceneryService>().IsProcessRunning()) { // he has gone to another page
+        if (!isRunning() || Service<ISceneryService>().IsProcessRunning()) { // another page has come
             m_CameFrom = {};
             co_return;
         }
-        if (Service<StageRewards>().HasUncollectedReward(m_Opened, Difficulty())) // else he was quicker
-            Open(m_Opened, Difficulty());
+        Open(m_Opened, Difficulty());
     }
 
     void Open(const StageSettingId& stage, StageDifficulty difficulty) const

@@ -411,7 +411,7 @@ void StoryActScrollViewWidget::ChooseDifficulty(StageDifficulty difficulty)
 
 eng::Task<> StoryActScrollViewWidget::Play()
 {
-    if (IsScrolling())
+    if (IsScrolling() && !(m_View->isLed() && m_View->selected() == m_SelectedIndex)) // it passes this one
         co_return;
     if (const StageSettingId hard = GetHardStage(); !hard.IsEmpty())
         GoToHardStage(hard);

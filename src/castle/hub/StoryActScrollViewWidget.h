@@ -48,7 +48,7 @@ public:
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
     int NewestIndex() const; // of the last open stage, or of its folded act
-    bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
+    bool IsScrolling() const { return m_View->isMoving(); } // the buttons of acts do nothing meanwhile
 
     void Unfold(const StageSettingId& stage); // its act, when the list is filled next
     // By value: these fill the list anew, and callers name what lies in it.

@@ -52,6 +52,7 @@ public:
     void setPosition(float position); // stops it there; tells the position only
     int selected() const { return m_selected; } // -1 before the first
     bool isMoving() const { return m_movement != Movement::None; }
+    bool isLed() const { return m_movement == Movement::Scrolling; } // to the selected entry
 
     /// Stops, then tells `selected` and `moved`, all before it returns. The index is clamped.
     void jump(int index);
