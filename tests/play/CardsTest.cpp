@@ -434,13 +434,25 @@ TEST(PlayCards, AdvisesLosersToSaveForMoreThanACrumb)
     while (wall.GetWallLevel() < 9)
         ASSERT_TRUE(wall.UpgradeWall());
     player.Items().Consume({{coins, player.Items().GetItemsCountByID(coins)}});
-    player.Items().ClaimReward({{coins, 200}}); // for "Thick stones" or "Shield row", but no higher wall
+    player.Items().ClaimReward({{coins, 400}}); // for "Thick stones" or "Shield row", but no higher wall
     const UnitSettingId ballista(Item("Units/Ballista").GetGuid());
     const auto advice
         = player.Service<IUpgradeAdvisor>().GetAdvice(true, IUpgradeAdvisor::Fighters{ballista});
     ASSERT_TRUE(advice);
     EXPECT_EQ(advice->Kind, UpgradeKind::Wall) << "120 of 3760 save nobody: " << advice->Name;
     EXPECT_FALSE(advice->CanPay);
+
+    for (player.Wait(1); player.Scenery() == "CardUnlocked"; player.Wait(1)) // all these levels brought some
+        player.Tap("Go on");
+    player.PlayWithoutCards();
+    player.Begin();
+    player.HurtWall(1); // its shield
+    player.HurtWall(1);
+    player.ComeTo("Lose");
+    player.Wait(2);
+    EXPECT_TRUE(player.Sees("Save your coins for this: Wall"));
+    player.TapAndCome("Details", "BattleDetails");
+    EXPECT_FALSE(player.Sees("Your coins pay for many upgrades: buy them first!")) << "one advice of two";
 }
 
 TEST(PlayCards, ALinkToNoCardInParticularShowsOne)

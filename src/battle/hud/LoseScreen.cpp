@@ -2,7 +2,6 @@
 #include "battle/hud/Mistake.h"
 #include "battle/hud/ResultScreen.h"
 #include "battle/hud/WaveBar.h"
-#include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
 #include "cards/estimates/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
@@ -58,7 +57,6 @@ class LoseScreen final : public ResultScreen {
     FIELD(ScenerySettingId, m_CharacterScenery);
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     bool m_HasFallen = false; // the wall
-    const BattleInformationService* m_Information = nullptr;
     const IWallService* m_Walls = nullptr;
     QuestNavigationSettingId m_Way; // to what helps
     eng::Guid m_Thing{};
@@ -66,7 +64,6 @@ class LoseScreen final : public ResultScreen {
     void Initialize(IContext& context) override
     {
         ResultScreen::Initialize(context);
-        m_Information = context.Services().Require<BattleInformationService>();
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
@@ -136,12 +133,7 @@ class LoseScreen final : public ResultScreen {
     /// Answers whether it's another weapon.
     bool ShowAdvice(const MatchData& match)
     {
-        const bool hasBroughtWeapon = match.MainUnitUid >= 0; // some arenas draw one
-        IUpgradeAdvisor::Fighters fought;
-        for (const BattleDamageEntry& entry : m_Information->GetSortedDamageInfo())
-            if (!entry.Unit.IsEmpty())
-                fought.push_back(entry.Unit);
-        const auto advice = Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
+        const auto advice = FindUpgrade(Context(), match);
         const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
         constexpr double Felt = 0.003; // who has nearly all hears no more of upgrades
         constexpr float HardlyHurt = 0.9f;

@@ -59,10 +59,19 @@ std::vector<std::string> GetLessons(IContext& battle, const MatchData& match)
     if (match.WorstEnemy.IsValid(Report::Silent))
         if (std::string advice = match.WorstEnemy->EnemyAdvice.GetTranslation(); !advice.empty())
             lessons.push_back(std::move(advice));
-    const auto upgrade = battle.Service<IUpgradeAdvisor>().GetAdvice();
-    if (upgrade && upgrade->HasSavings())
+    if (const auto upgrade = FindUpgrade(battle, match); upgrade && upgrade->HasSavings())
         lessons.push_back(LocalizedTermId("LOSE_SAVINGS").GetTranslation());
     return lessons;
+}
+
+std::optional<UpgradeAdvice> FindUpgrade(IContext& battle, const MatchData& match)
+{
+    const bool hasBroughtWeapon = match.MainUnitUid >= 0; // some arenas draw one
+    IUpgradeAdvisor::Fighters fought;
+    for (const BattleDamageEntry& entry : battle.Service<BattleInformationService>().GetSortedDamageInfo())
+        if (!entry.Unit.IsEmpty())
+            fought.push_back(entry.Unit);
+    return battle.Service<IUpgradeAdvisor>().GetAdvice(hasBroughtWeapon, fought);
 }
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -7,6 +8,7 @@ namespace Corvane {
 
 class IContext;
 struct MatchData;
+struct UpgradeAdvice;
 
 /// What a loser could have done otherwise, with what he had.
 enum class Mistake {
@@ -18,5 +20,7 @@ enum class Mistake {
 std::vector<Mistake> FindMistakes(IContext& battle, const MatchData& match);
 /// What a loser hears of them, or how to beat whoever broke the wall; then whatever else would have helped.
 std::vector<std::string> GetLessons(IContext& battle, const MatchData& match);
+/// What would help most next time. All that speaks of upgrades after a battle asks here.
+std::optional<UpgradeAdvice> FindUpgrade(IContext& battle, const MatchData& match);
 
 } // namespace Corvane

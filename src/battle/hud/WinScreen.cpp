@@ -54,7 +54,7 @@ class WinScreen final : public ResultScreen {
     {
         if (const std::vector<Mistake> mistakes = FindMistakes(Context(), match); !mistakes.empty())
             return mistakes.front() == Mistake::Heroes ? m_HeroesText : m_AimText;
-        if (const auto upgrade = Service<IUpgradeAdvisor>().GetAdvice(); upgrade && upgrade->HasSavings())
+        if (const auto upgrade = FindUpgrade(Context(), match); upgrade && upgrade->HasSavings())
             return m_SavingsText;
         return stars > 1 ? m_WholeWallText : m_HalfWallText;
     }
