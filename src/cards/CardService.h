@@ -35,9 +35,7 @@ public:
 
     /// What the next level costs, the card's own pieces first. Empty for a unit without levels.
     ItemList GetPrice(int itemUid) const;
-    /// Whether the player can pay for it. The highest level isn't asked for: see
-    /// BaseUnitSetting::ReachedMaxLevel.
-    bool CanLevelUp(int itemUid) const;
+    bool CanLevelUp(int itemUid) const override;
     bool CanLevelUpAnyCard(std::optional<UnitCardType> ofKind = {}) const;
     bool LevelUp(int itemUid); // false: too little to pay with, and nothing has changed
 

@@ -18,6 +18,9 @@ public:
     virtual bool IsUnlocked(const UnitSettingId& unit) const = 0;
     /// The player's strongest weapon, if it does clearly more damage than the one in hand; else empty.
     virtual UnitSettingId GetBetterWeapon() const = 0;
+    /// Whether the player can pay for its next level. The highest level isn't asked for: see
+    /// BaseUnitSetting::ReachedMaxLevel.
+    virtual bool CanLevelUp(int itemUid) const = 0;
     /// Unlocks the token's unit and gives so many pieces of its card. The caller saves.
     virtual void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) = 0;
 };

@@ -1,3 +1,5 @@
+#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ChestSetting.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
@@ -453,6 +455,24 @@ TEST(PlayCards, AdvisesLosersToSaveForMoreThanACrumb)
     EXPECT_TRUE(player.Sees("Save your coins for this: Wall"));
     player.TapAndCome("Details", "BattleDetails");
     EXPECT_FALSE(player.Sees("Your coins pay for many upgrades: buy them first!")) << "one advice of two";
+}
+
+TEST(PlayCards, PromisesANewLevelOnlyToWhoCanPayForIt)
+{
+    for (const int coins : {40, 50}) {
+        CardReader player;
+        const ItemSettingsID purse = Item("Currencies/Coins");
+        player.Items().Consume({{purse, player.Items().GetItemsCountByID(purse)}});
+        player.Items().ClaimReward({{purse, coins}});
+        ChestRewardData opened;
+        opened.Chests.push_back({Named<ChestSettingId>("Items/Chests/Wooden Chest"),
+            player.Items().ClaimReward({{Item("Units/Archer"), 1}})}); // the second one
+        player.Service<ChestService>().Show(std::move(opened));
+        player.ComeTo("Reward");
+        player.Tap("Go on");
+        player.WaitUntil([&] { return player.Sees("2/2"); }, "the pieces");
+        EXPECT_EQ(player.Sees("Upgrade"), coins >= 50);
+    }
 }
 
 TEST(PlayCards, ALinkToNoCardInParticularShowsOne)

@@ -15,6 +15,7 @@ void BoosterCardWidget::SetItem(const InventoryItemCreateData& item, const ICard
     const bool rises = card && !unit->ReachedMaxLevel(card->GetLevel());
     const UpgradePriceData* price = rises ? unit->GetPriceData(card->GetLevel()) : nullptr;
     m_Needed = price ? price->PuzzleRequired : 0;
+    m_CanRise = price && cards.CanLevelUp(card->ItemUID());
     m_Won = item.Count;
     m_Before = card ? std::max(card->GetCount() - m_Won, 0) : 0;
     m_ProgressGroup->setActive(false);
@@ -26,7 +27,7 @@ void BoosterCardWidget::ShowPieces(float won)
     const float pieces = static_cast<float>(m_Before) + won;
     m_ProgressText->SetText(eng::format("{0}/{1}", eng::cut<int>(pieces), m_Needed));
     m_ProgressBar->SetProgress(pieces / static_cast<float>(m_Needed));
-    if (pieces < static_cast<float>(m_Needed) || m_UpgradeAvailableGroup->isOn())
+    if (!m_CanRise || pieces < static_cast<float>(m_Needed) || m_UpgradeAvailableGroup->isOn())
         return;
     m_UpgradeAvailableGroup->setActive(true);
     eng::tween::punchScale(*m_UpgradeAvailableGroup, eng::Vec3(0.5f), 0.3).on(eng::Clock::Real);

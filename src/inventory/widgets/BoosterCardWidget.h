@@ -15,7 +15,7 @@ class BoosterCardWidget final : public eng::Component {
     FIELD(eng::Handle<eng::Object>, m_ProgressGroup);
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(eng::Handle<TextHandler>, m_ProgressText);
-    FIELD(eng::Handle<eng::Object>, m_UpgradeAvailableGroup); // once there are enough
+    FIELD(eng::Handle<eng::Object>, m_UpgradeAvailableGroup); // once there are enough, and coins for it
     FIELD(AudioActionSettingsId, m_UpgradeAvailableSound);
 
 public:
@@ -27,6 +27,7 @@ private:
     void ShowPieces(float won);
 
     int m_Before = 0, m_Won = 0, m_Needed = 0; // pieces; 0 needed: no card
+    bool m_CanRise = false; // with all of them
 };
 
 } // namespace Corvane
