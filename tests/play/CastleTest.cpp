@@ -116,6 +116,12 @@ TEST_F(CastlePages, LeadToABetterWall)
         << "nine times as hard as next to nothing";
     Open("Skill", "WallSkill"); // what is open stands first
     Open("Close", "Wall");
+    Open("Walls", "WallSkins");
+    Open("Skills", "WallSkills");
+    Open("Skill", "WallSkill"); // there, too
+    Open("Close", "WallSkills");
+    Open("Close", "WallSkins");
+    Open("Back", "Wall");
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));

@@ -11,8 +11,6 @@
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/widgets/Slam.h"
 
-#include <map>
-
 namespace Corvane {
 
 /// The wall that stands now: how it fights, what it has learned, and its next level.
@@ -77,14 +75,11 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
 
     void ShowSkills(const WallSkinSetting& skin)
     {
-        std::multimap<int, WallSkillSettingId> skills; // by the level that unlocks them
-        for (const WallSkillSettingId& skill : skin.m_SkillSettingIds)
-            skills.emplace(skill->m_UnlockLevel, skill);
+        const std::vector<WallSkillSettingId>& skills = skin.m_SkillSettingIds;
         m_SkillWidgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
-        size_t i = 0;
-        for (const auto& [level, skill] : skills)
-            m_SkillWidgets[i++]->SetSkill(Service<WallSkillService>(), skill.GetGuid());
+        for (size_t i = 0; i < skills.size(); ++i)
+            m_SkillWidgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
     }
 
     void ShowAttributes(const WallSkinSetting& skin)

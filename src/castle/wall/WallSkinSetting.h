@@ -39,7 +39,7 @@ public:
     FIELD(LocalizedTermId, m_WallDescription);
     FIELD(int, m_WallUnlockLevel) = 0;
     FIELD(WallSkinSettingsId, m_PreviousWall); // must be bought first
-    FIELD(std::vector<WallSkillSettingId>, m_SkillSettingIds);
+    FIELD(std::vector<WallSkillSettingId>, m_SkillSettingIds); // as shown: what opens first stands first
     FIELD(bool, m_DefaultPurchase) = false;
     FIELD(bool, m_DefaultEquip) = false;
     FIELD(InventoryItemCreateData, m_PurchasePrice);
