@@ -30,7 +30,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     FIELD(eng::Handle<ProgressBarWidget>, m_StorageBar); // how near the next piece is
     FIELD(eng::Handle<TextHandler>, m_StorageText);
     FIELD(eng::Handle<eng::Object>, m_FullGroup); // nothing more fits into its store
-    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level is open, whatever it costs
+    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level can be built, whatever it costs
     FIELD(eng::Handle<eng::Object>, m_Notification);
 
     void Initialize(IContext&) override
@@ -65,7 +65,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         const int pieces = vendor.CountFinished(), places = vendor.Level().StorageCapacity;
         m_StorageText->SetText(eng::format("{0}/{1}", pieces, places));
         m_FullGroup->setActive(vendor.IsFullOfCharged());
-        m_UpgradeGroup->setActive(state == ResourceVendorState::Active
+        m_UpgradeGroup->setActive(state == ResourceVendorState::Active && !vendor.m_UpgradeInProgress
             && vendor.m_VendorLevel < m_VendorSettingId->GetMaxLevel()
             && Service<ResourcesSystemService>().IsStageReached(m_VendorSettingId));
         m_Notification->setActive(Service<ResourcesSystemService>().HasNotification(m_VendorSettingId));
