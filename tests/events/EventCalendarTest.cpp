@@ -56,5 +56,24 @@ TEST(EventCalendar, ShowsOfAllEventsAtAPlaceTheOneThatThePlayerCanUse)
     }
 }
 
+TEST(EventCalendar, BeginsWithWhatThePlayerCanUse)
+{
+    TestGame game;
+    const eng::DateTime now = game.Service<ITimeService>().Now();
+    Announcer announcer;
+    for (const bool isOpen : {false, true}) {
+        EventCalendarInfo& info = announcer.Events.emplace_back();
+        info.Name = isOpen ? "open" : "locked";
+        info.IsUnlocked = isOpen;
+        info.Start = now - eng::TimeSpan::ofDays(isOpen ? 1 : 2);
+        info.End = now + eng::TimeSpan::ofDays(1);
+    }
+    game.Context.Services().Register(announcer);
+    const auto shown = game.Service<EventCalendarService>().GetChallenges().Active;
+    game.Context.Services().Unregister(announcer);
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_EQ(shown.front().Name, "open");
+}
+
 } // namespace
 } // namespace Corvane

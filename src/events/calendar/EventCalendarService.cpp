@@ -147,7 +147,9 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges(
 EventCalendarService::Challenges EventCalendarService::Choose(std::vector<EventCalendarInfo> events) const
 {
     const eng::DateTime now = Service<ITimeService>().Now();
-    std::ranges::sort(events, {}, &EventCalendarInfo::Start);
+    std::ranges::sort(events, {}, [&](const EventCalendarInfo& event) { // as in the calendar: open ones first
+        return std::pair(event.IsUpcoming(now) ? 2 : event.IsUnlocked ? 0 : 1, event.Start);
+    });
     std::erase_if(
         events, [&](const EventCalendarInfo& event) { return event.End <= now || event.IsCompleted; });
     Challenges challenges;

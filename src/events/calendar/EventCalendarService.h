@@ -14,7 +14,7 @@ public:
 
     /// Live events for the player to choose from: what runs, and the next run of all else.
     struct Challenges {
-        std::vector<EventCalendarInfo> Active, Upcoming; // those that come first are first
+        std::vector<EventCalendarInfo> Active, Upcoming; // as they come, but open ones first among Active
     };
     Challenges GetChallenges() const;
     Challenges GetChallenges(const EventeryGroupSettingId& group) const; // its own, each by its name
