@@ -1,3 +1,4 @@
+#include "engine/ui/ScrollView.h"
 #include "events/IEventeryService.h"
 #include "events/calendar/EventCalendarService.h"
 #include "events/hub/EventTileWidget.h"
@@ -10,6 +11,7 @@ namespace Corvane {
 /// The tab with all live events: a tile for each that runs, and below them what comes next.
 class EventsScreen final : public SimpleScreen {
     DESCRIBED(EventsScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::ScrollView>, m_List);
     FIELD(eng::Handle<EventTileWidget>, m_Tile); // the first child of the tiles that run
     FIELD(eng::Handle<eng::Object>, m_ActiveContent);
     FIELD(eng::Handle<eng::Object>, m_UpcomingContent);
@@ -21,6 +23,8 @@ class EventsScreen final : public SimpleScreen {
     {
         SimpleScreen::OnShow(isOnTop);
         Follow(Service<IEventeryService>().Changed, {this, &EventsScreen::Refresh});
+        if (HasJustCome())
+            m_List->setNormalisedPosition(eng::Axis::Vertical, 1);
     }
     void OnUpdate(float, bool) override
     {
