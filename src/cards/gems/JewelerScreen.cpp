@@ -7,6 +7,7 @@
 #include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Join.h"
+#include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
@@ -135,6 +136,8 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         m_GemCombine.push_back(uid);
         Refresh();
+        if (m_GemCombine.size() == 1) // what fits it has moved to the top
+            m_Gems->object().get<eng::ScrollView>()->setNormalisedPosition(eng::Axis::Vertical, 1);
     }
     void RemoveGem(int uid)
     {
