@@ -81,7 +81,11 @@ class StoryMapNode final : public StoryActCell {
         }
     }
 
-    void OnClick() { list()->scrollTo(entry(), 0.25f); }
+    void OnClick()
+    {
+        list()->scrollTo(entry(), 0.25f);
+        GuiButton::Rest(); // "Battle" may come under the finger: a second tap would begin it
+    }
 };
 
 } // namespace Corvane
