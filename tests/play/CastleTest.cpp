@@ -109,6 +109,9 @@ TEST_F(CastlePages, LeadToABetterWall)
         Someone.ComeTo("WallSkill");
     };
     Open("Castle", "Castle");
+    Open("Skill", "Tooltip"); // none is open yet: it tells what it will do
+    Someone.Service<ISceneryService>().TryRequestBack();
+    Someone.ComeTo("Castle");
     Open("Wall", "Wall");
     EXPECT_TRUE(Someone.Sees("Level 1"));
     EXPECT_FALSE(Someone.Sees("New wall"));

@@ -4,12 +4,14 @@
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
 void SkillWidget::Initialize(IContext&)
 {
     m_UpgradeButton->SetListener({this, &SkillWidget::OnUpgradeButton});
+    m_UpgradeButton->Refused.add({this, &SkillWidget::TellWhatItWillDo});
 }
 
 void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
@@ -32,6 +34,17 @@ void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
 void SkillWidget::OnUpgradeButton()
 {
     Service<ISceneryService>().Show(m_UpgradeScenery, {SkillSelectionData(*m_Skills, m_Skill)});
+}
+
+/// A locked one has no page yet.
+void SkillWidget::TellWhatItWillDo()
+{
+    const SkillLook look = m_Skills->GetLook(m_Skill);
+    TooltipScreenSceneryData told;
+    told.Title = look.Name;
+    told.Text = look.Level > 0 ? look.Now : look.Next; // the castle's begin at 0, the wall's at 1
+    told.Anchor = &eng::Rectangle::require(object());
+    ShowTooltip(Context(), std::move(told));
 }
 
 } // namespace Corvane

@@ -38,6 +38,7 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnUpgradeButton();
+    void TellWhatItWillDo();
 
     ISkills* m_Skills = nullptr;
     eng::Guid m_Skill{};
