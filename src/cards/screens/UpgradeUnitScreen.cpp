@@ -207,10 +207,14 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     void AskToLevelUp() { m_Price->Pay({this, &UpgradeUnitScreen::LevelUpCard}); }
     void LevelUpCard()
     {
+        std::vector<eng::Object*> growing; // by this level: afterwards the page tells of the next one
+        for (const UnitAttributeWidget* attribute : m_AttributeWidgets)
+            if (attribute->HasUpgrade())
+                growing.push_back(&attribute->object());
         if (!Service<CardService>().LevelUp(Card().ItemUID()))
             return;
         UpdateData();
-        PlayUpgradeEffects();
+        PlayUpgradeEffects(growing);
     }
 
     void EquipCard()
@@ -245,7 +249,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     }
 
     /// The picture grows for a moment, the new level slams down, and the better figures jump one by one.
-    void PlayUpgradeEffects() const
+    void PlayUpgradeEffects(const std::vector<eng::Object*>& growing) const
     {
         using eng::Ease;
         eng::tween::complete(*m_CardGroup);
@@ -257,13 +261,9 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         Slam(*m_CardLevel);
 
         double delay = 0;
-        for (const UnitAttributeWidget* attribute : m_AttributeWidgets) {
-            if (!attribute->HasUpgrade())
-                continue;
-            eng::tween::complete(attribute->object());
-            eng::tween::punchScale(attribute->object(), eng::Vec3(0.15f), 0.4, 6, 0.5f)
-                .delay(delay)
-                .on(eng::Clock::Real);
+        for (eng::Object* figure : growing) {
+            eng::tween::complete(*figure);
+            eng::tween::punchScale(*figure, eng::Vec3(0.15f), 0.4, 6, 0.5f).delay(delay).on(eng::Clock::Real);
             delay += 0.15;
         }
     }
