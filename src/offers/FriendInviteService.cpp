@@ -2,6 +2,7 @@
 
 #include "abilities/loot/ClaimedReward.h"
 #include "core/ui/TextHandler.h"
+#include "engine/ui/Canvases.h"
 #include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
@@ -64,7 +65,8 @@ void FriendInviteService::ClaimReward()
         window.IsRewardClaimed = true;
         UserData<CommonData>().SetFriendInvite(window); // the grant saves both
         ShowClaimed(Context(),
-            Service<IInventoryController>().ClaimReward({settings.m_InviteReward}, {"generator", "invite"}));
+            Service<IInventoryController>().ClaimReward({settings.m_InviteReward}, {"generator", "invite"}),
+            eng::Vec3(eng::Canvases::current().screen().centre(), 0));
     }
     eng::detach(sceneries.Close(settings.FriendInviteScenery));
 }

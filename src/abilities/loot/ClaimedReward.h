@@ -14,7 +14,7 @@ eng::Task<> ShowReward(IContext& context, RewardInfo reward);
 /// How players see what has no counter on the page that they are on.
 enum class Uncounted { OnScreen, InNotice };
 /// What has a counter flies into it from that point of a canvas, and chests open.
-void ShowClaimed(IContext& context, RewardInfo reward, eng::Vec3 from = eng::Vec3(0),
-    Uncounted others = Uncounted::OnScreen);
+void ShowClaimed(
+    IContext& context, RewardInfo reward, eng::Vec3 from, Uncounted others = Uncounted::OnScreen);
 
 } // namespace Corvane
