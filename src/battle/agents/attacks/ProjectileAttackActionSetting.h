@@ -40,7 +40,7 @@ public:
     FIELD(ParticleSettingId, MuzzleFlashParticle);
     FIELD(AudioActionSettingsId, AttackSound);
     FIELD(AudioActionSettingsId, MoveSound);
-    FIELD(AudioActionSettingsId, HitSound);
+    FIELD(AudioActionSettingsId, HitSound); // enemies' arrows: ArcherHitAudio in Gameplay/Common
     FIELD(FeelActionSettingsId, EndOfLifeFeelActionId);
     FIELD(FeelActionSettingsId, HitFeelActionId);
     FIELD(int, CacheAllocationCount) = 0; // projectiles made before the battle
