@@ -94,6 +94,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Block>, m_FightFace); // dark without a ticket
     FIELD(eng::Handle<eng::Object>, m_PriceGroup); // these two take turns
     FIELD(eng::Handle<TimerWidget>, m_Wait);
+    FIELD(eng::Handle<TextHandler>, m_Price); // in tickets
     FIELD(eng::Handle<GuiButton>, m_RulesButton);
     FIELD(eng::Handle<GuiButton>, m_SpoilsButton);
     FIELD(ScenerySettingId, m_SpoilsScenery); // of all leagues
@@ -193,6 +194,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         const bool canPlay = arena.HasTicket();
         m_FightFace->setHue(canPlay ? "gold" : "night");
         m_PriceGroup->setActive(canPlay);
+        m_Price->SetText(std::to_string(Settings<ArenaSettings>().Ticket.Count));
         m_Wait->object().setActive(!canPlay);
         m_Wait->SetEndTime(arena.GetNextGenerationTime());
     }
