@@ -1,3 +1,4 @@
+#include "cards/AvatarItemSettings.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/text/Texts.h"
@@ -5,6 +6,7 @@
 #include "events/calendar/EventCalendarService.h"
 #include "events/calendar/EventCalendarSettings.h"
 #include "events/eventery/EventeryEventSetting.h"
+#include "inventory/IInventoryController.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
@@ -46,7 +48,12 @@ class EventCalendarDetailScreen final : public SimpleScreen {
         m_EndsIn->SetEndTime(m_Event.End);
         m_OpenButton->SetListener({this, &EventCalendarDetailScreen::Open});
         ShowTime();
-        m_Rewards->LoadRewards(m_Event.Event.IsValid() ? m_Event.Event->GetTopRewards() : ItemList());
+        ItemList rewards = m_Event.Event.IsValid() ? m_Event.Event->GetTopRewards() : ItemList();
+        std::erase_if(rewards, [this](const InventoryItemCreateData& reward) { // he gets something else
+            return dynamic_cast<const AvatarItemSettings*>(reward.Sid.GetSettings())
+                && Service<IInventoryController>().HasItem(reward.Sid);
+        });
+        m_Rewards->LoadRewards(rewards);
         return LoadSprite(m_Icon, m_Event.Icon);
     }
     void OnUpdate(float, bool) override { ShowTime(); }
