@@ -87,6 +87,8 @@ private:
         if (news == NewerTerm || news == SomebodyElseTerm) {
             if (co_await AskPlayer(Service<ISceneryService>(), m_RestartScenery, eng::translate(news)))
                 eng::App::current().quit(); // the next start plays the right one
+            else if (std::ranges::count(Service<ISceneryService>().GetSceneryStack(), m_RestartScenery) > 0)
+                m_Told.erase(news); // a battle came before the answer: the way back asks again
             co_return;
         }
         if (news != AskTerm) {
