@@ -79,7 +79,7 @@ class ConditionTakeAllPossible final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        const auto* roll = context.Service<BonusAbilityService>().GetRoll();
+        const auto* roll = InBattle(context).Service<BonusAbilityService>().GetRoll();
         const auto isHero = [](const BonusAbilitySettingId& card) { return card->UsesHeroSlot(); };
         return !roll || std::ranges::count_if(roll->RolledItems, isHero) <= FreeHeroSlots(context);
     }
@@ -93,7 +93,7 @@ class ConditionHasWallWeapon final : public Condition {
     bool Holds(const IContext& context) const override
     {
         return context.Service<IWallService>().GetWallLevel() >= m_WallLevel
-            && context.Service<WallDefendedBase>().GetWeapon() != nullptr;
+            && InBattle(context).Service<WallDefendedBase>().GetWeapon() != nullptr;
     }
 };
 
@@ -104,7 +104,7 @@ class ConditionEnemiesToCome final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return context.Service<EnemySpawnService>().GetEnemiesToCome() >= m_Least;
+        return InBattle(context).Service<EnemySpawnService>().GetEnemiesToCome() >= m_Least;
     }
 };
 
@@ -115,7 +115,7 @@ class ConditionEnemyKindToCome final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        const auto& waves = context.Service<EnemySpawnService>();
+        const auto& waves = InBattle(context).Service<EnemySpawnService>();
         return std::ranges::any_of(m_Kinds, [&](const EnemySettingId& kind) { return waves.IsToCome(kind); });
     }
 };
