@@ -5,6 +5,7 @@
 #include "ads/offerwall/OfferWallSettings.h"
 #include "core/During.h"
 #include "core/ICrashService.h"
+#include "engine/base/Caught.h"
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Time.h"
 #include "platform/IPrivacyService.h"
@@ -43,9 +44,13 @@ void OfferWall::Connect()
     if (!IsAllowed() || m_IsConnected || m_IsConnecting || eng::sinceStart() < m_NextTry)
         return;
     m_NextTry = eng::sinceStart() + AnswerPatience;
-    eng::detach(RunConnect(), [](const std::exception_ptr& failure) {
-        eng::logWarning("connecting the offer wall: " + eng::describe(failure));
-    }); // it tries again after a rest
+    eng::detach(RunConnect(), [](const std::exception_ptr& failure) { // it tries again after a rest
+        const auto kind = eng::kindOf(failure);
+        if (kind == eng::ErrorKind::TimeOut || kind == eng::ErrorKind::Network)
+            eng::logWarning("connecting the offer wall: " + eng::describe(failure));
+        else
+            eng::reportFailure(FailureOf("connecting the offer wall", failure));
+    });
 }
 
 eng::Task<> OfferWall::RunConnect()
