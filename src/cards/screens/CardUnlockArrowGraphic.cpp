@@ -20,7 +20,7 @@ public:
     {
         const float length = glm::distance(from, to);
         const eng::Vec2 way = (to - from) / length;
-        for (float at = 0; at < length; at += distance)
+        for (float at = 0; at < length && distance > 0; at += distance)
             AddLine(from + way * at, from + way * std::min(at + dash, length), halfWidth);
     }
     void AddHead(eng::Vec2 tip, eng::Vec2 way, float size, float outline)

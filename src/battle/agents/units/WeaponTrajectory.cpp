@@ -50,7 +50,7 @@ void WeaponTrajectory::paint(eng::PaintList& list, const eng::FlatView& view) co
 {
     float flown = 0;
     for (const Leg& leg : m_Legs) {
-        for (float way = m_ForwardOffset; way < leg.Length; way += m_DotDistance)
+        for (float way = m_ForwardOffset; way < leg.Length && m_DotDistance > 0; way += m_DotDistance)
             PaintDot(list, view, leg.From + leg.Direction * way + m_Glide.At(flown + way),
                 leg.Direction + m_Glide.Slope(flown + way));
         flown += leg.Length;
