@@ -18,7 +18,7 @@ public:
     FIELD(bool, m_QuestEnabled) = true; // without it nobody gets the quest any more
     FIELD(eng::AssetAddress, Icon);
     FIELD(eng::Hue, Hue) = "plum"; // of the slot that holds the icon
-    FIELD(std::vector<std::unique_ptr<GoalSettings>>, Goals); // done when all are reached
+    FIELD(std::vector<std::unique_ptr<GoalSettings>>, Goals); // one: players read of no other
     FIELD(ItemList, Rewards);
     FIELD(QuestNavigationSettingId, Navigation); // to where it can be done; may be none
 };
