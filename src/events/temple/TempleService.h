@@ -25,7 +25,7 @@ public:
     std::span<const DailyBlessingSlot> GetSlots() const { return Altars(); }
     eng::DateTime GetNextOffers() const { return m_Data->m_AutomaticRefreshEndTime; } // UTC
     int GetActiveCount() const; // of all blessings, that of the period too
-    bool HasOtherOffers() const; // if the player pays for them; a burnt-out one anew counts
+    bool HasOtherOffers() const; // if the player pays for them; one that has burnt out counts, too
     int GetBlessingCount() const { return static_cast<int>(Altars().size()) + 1; } // at most
 
     bool HasNews() const; // offers or a period that the player hasn't looked at
