@@ -25,8 +25,7 @@ std::optional<ITimeCondition::Window> MessageSetting::GetStay(const IContext& co
     const auto& time = context.Service<ITimeService>();
     const eng::DateTime now = time.UtcNow();
     ITimeCondition::Window window{now, now + Lifetime};
-    const eng::DateTime midnight
-        = (window.End + time.TimeZoneOffset()).date() - eng::TimeSpan(1) - time.TimeZoneOffset();
+    const eng::DateTime midnight = (window.End + time.TimeZoneOffset()).date() - time.TimeZoneOffset();
     if (midnight > now)
         window.End = midnight; // players read of a last day, and it's there all that day
     if (TimeCondition)
