@@ -61,8 +61,8 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
             m_Row->Show(m_Message);
         }
         const bool hasReward = messages.HasReward(m_Message);
-        const std::string end = ShortDate(messages.GetExpiryUtc(m_Message) - eng::TimeSpan(1),
-            Service<ITimeService>()); // midnight belongs to the day before
+        const std::string end = ShortDate(messages.GetExpiryUtc(m_Message) - eng::TimeSpan::ofHours(12),
+            Service<ITimeService>()); // it may end in the morning: clocks differ, and move
         ShowGifts(hasReward ? messages.GetRewards(m_Message) : ItemList(),
             m_WaitsText.GetTranslationFormatted(end));
         const MessageData* data = UserData<MessagesData>().Find(m_Message);
