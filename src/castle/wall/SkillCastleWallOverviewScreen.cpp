@@ -6,6 +6,7 @@
 #include "castle/wall/WallSkinSelectionData.h"
 #include "castle/wall/WallSkinService.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -36,6 +37,8 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen {
     {
         Follow(Service<WallSkinService>().Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
         Follow(Service<WallSkillService>().Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
+        if (HasJustCome()) // perhaps from another wall
+            m_SkillContent->parent()->get<eng::ScrollView>()->setNormalisedPosition(eng::Axis::Horizontal, 0);
     }
 
     void Refresh()
