@@ -6,6 +6,7 @@
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/motion/Tweens.h"
+#include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -33,6 +34,7 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_SkinsGroup); // the way to other walls
     FIELD(eng::Handle<eng::Object>, m_SkillsLockedGroup); // instead of the skills until they open
 
+    const WallSkinSetting* m_Listed = nullptr; // the wall whose skills are shown
     std::vector<SkillWidget*> m_SkillWidgets;
     std::vector<WallAttributeWidget*> m_AttributeWidgets;
 
@@ -80,6 +82,8 @@ class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithCon
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
             m_SkillWidgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
+        if (std::exchange(m_Listed, &skin) != &skin)
+            m_SkillContent->parent()->get<eng::ScrollView>()->setNormalisedPosition(eng::Axis::Horizontal, 0);
     }
 
     void ShowAttributes(const WallSkinSetting& skin)
