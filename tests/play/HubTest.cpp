@@ -139,7 +139,7 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     const eng::Vec2 battle = player.PixelOf("Battle");
     player.Tap("Waiting chest"); // goes back, and opens all of the first stage
     player.Wait(0.2);
-    player.Tap(battle); // which it passes
+    player.Tap(battle); // too late: he has asked for the chests
     player.ComeTo("Reward");
     player.WaitUntil(
         [&] {
