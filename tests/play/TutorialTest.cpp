@@ -13,6 +13,7 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "events/leagues/LeaguesUserData.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/commands/CommandSetting.h"
 #include "framework/commands/ICommandService.h"
@@ -197,6 +198,22 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Tutorial, LeavesTheFirstBattleToThePlayer)
+{
+    NewPlayer player;
+    player.Read("TUTORIAL_BATTLE");
+    player.Context().UserData<CommonData>().SetLevelAsAnnounced(1);
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Experience"), 5000}});
+    player.CloseGame();
+    player.OpenGame();
+    player.GoToBattle();
+    player.Wait(2);
+    EXPECT_EQ(player.Scenery(), "Battle") << "his new level can wait";
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Tutorial, GoesOnWhereThePlayerLeft)
 {
     NewPlayer player;
@@ -313,6 +330,27 @@ TEST(Tutorial, TellsOfTheClockBeforeTheFirstHardBattle)
     player.Tap("Target");
     player.ComeTo("Battle");
     EXPECT_EQ(player.Run().GetMatchData()->StageDifficulty, StageDifficulty::Epic);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, LeavesTheFirstFightInTheArenaToThePlayer)
+{
+    Learner player("Tutorials/Tutorials/Arena Page");
+    player.HasWon(12);
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
+    player.ComeTo("Hub");
+    const auto& leagues = player.Context().UserData<LeaguesUserData>();
+    player.Service<ITimeService>().SetServerTimeUtc(leagues.LeagueEndTime + eng::TimeSpan::ofHours(1));
+    player.Wait(3);
+    player.Tap("Events");
+    player.Wait(1);
+    player.Tap("Fight");
+    player.Read("TUTORIAL_ARENA_PAGE");
+    player.Tap(player.PixelOf("Fight"));
+    player.Wait(4);
+    EXPECT_EQ(player.Scenery(), "ArenaLineUp");
+    EXPECT_TRUE(leagues.IsNewSeason) << "he hasn't heard of it";
     EXPECT_EQ(player.Errors, "");
 }
 
