@@ -16,6 +16,7 @@ constexpr std::string_view Chronicles[]
     = {"Time", "Statistics", "Bestiary", "Notif", "DevNotif", "UserSegmentation", "NewNotification", "Tutor"};
 constexpr std::string_view EndsWithItsFeast = "Pies"; // they are points
 constexpr std::string_view Gems = "GemInv";
+constexpr std::string_view Passes = "VipPassInv"; // one that ends also takes back what it has lent
 constexpr std::string_view Stacks[] = {"CurrencyInv", "ChestInv", "TokenInv", "CardInv"};
 
 template <class List> bool IsAmong(const List& list, std::string_view key)
@@ -92,7 +93,7 @@ std::string Ledger::Look()
             isCounted |= change != 0;
             hasRisen |= known != old.end() && holding.Level != known->second.Level
                 && (change == 0 || IsAmong(Stacks, key));
-            hasMore |= change > 0;
+            hasMore |= change > 0 || (change < 0 && key == Passes);
             if (const std::string name = NameOf(kind.first);
                 change < 0 && !isGamble && name != EndsWithItsFeast)
                 paid += name + " " + std::to_string(change) + ", ";
