@@ -16,6 +16,8 @@
 
 #include <random>
 
+#include <fcntl.h>
+
 namespace Corvane {
 
 namespace {
@@ -36,10 +38,11 @@ bool IsOfTheWorld(const std::string& errors)
         Failures, [&](std::string_view failure) { return errors.find(failure) != errors.npos; });
 }
 
-void Copy(const std::string& from, const std::string& to)
+/// In one step: whoever is killed then leaves both whole.
+void Swap(const std::string& folder, const std::string& other)
 {
-    std::filesystem::remove_all(to);
-    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    if (renameat2(AT_FDCWD, folder.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) != 0)
+        throw eng::Error(eng::ErrorKind::InputOutput, "can't swap " + folder + " with " + other);
 }
 
 } // namespace
@@ -138,13 +141,13 @@ void RandomPlayer::LoseGame()
 {
     eng::dataFiles().exists("UserDataV2.json"); // waits until all is written
     const TemporaryFolder disk;
-    Copy(m_Folder, disk.Path());
+    std::filesystem::copy(m_Folder, disk.Path(), std::filesystem::copy_options::recursive);
     if (m_Cloud)
         m_Cloud->SetMood(TestServer::Mood::HangsUp);
     m_Player.reset();
     if (m_Cloud)
         m_Cloud->Wake();
-    Copy(disk.Path(), m_Folder);
+    Swap(disk.Path(), m_Folder);
 }
 
 void RandomPlayer::ChangeWorld()
