@@ -7,6 +7,7 @@ namespace Corvane {
 
 namespace {
 
+const NeededMembers<EquipmentSetting> Needed{"ItemAttributeData"};
 const CheckedClass<EquipmentSettingCollection> Checked([](const EquipmentSettingCollection& gear) {
     Mistakes mistakes;
     for (const EquipmentSlotType slot : AllEquipmentSlots)

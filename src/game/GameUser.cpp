@@ -7,6 +7,7 @@
 #include "game/StartingItems.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/UnitInventory.h"
+#include "settings/CheckedClass.h"
 #include "shop/IStoreWrapper.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
@@ -18,6 +19,7 @@ namespace Corvane {
 namespace {
 
 const RegisterService<GameUser> Registered;
+const NeededMembers<PlayerSettings> Needed{"UserSetup"};
 
 // Copies for a document that hasn't its ids yet.
 constexpr std::string_view MainUserIdKey = "Game_MainUserId", AnalyticsUserIdKey = "Game_AnalyticUserId";

@@ -104,11 +104,13 @@ void PlayWithEmptied(uint32_t kind, int taps)
     const auto change = SettingsManager::BeforeInitialize().subscribe(&Empty);
     if (!Check().empty())
         return;
-    const TemporaryFolder folder;
-    RandomPlayer player(folder.Path(), kind, nullptr);
-    for (int i = 0; i < taps; ++i)
-        player.DoSomething();
-    EXPECT_EQ(player.TakeFaults(), "") << s_Emptied;
+    for (const auto who : {RandomPlayer::Who::Anybody, RandomPlayer::Who::Beginner}) {
+        const TemporaryFolder folder;
+        RandomPlayer player(folder.Path(), kind, nullptr, who);
+        for (int i = 0; i < taps; ++i)
+            player.DoSomething();
+        EXPECT_EQ(player.TakeFaults(), "") << s_Emptied;
+    }
 }
 
 } // namespace Corvane

@@ -53,11 +53,11 @@ double AnyFrame(eng::Generator& chance)
     return Frames[chance.range(size_t(0), std::size(Frames))];
 }
 
-RandomPlayer::RandomPlayer(const std::string& folder, uint32_t seed, TestServer* cloud)
+RandomPlayer::RandomPlayer(const std::string& folder, uint32_t seed, TestServer* cloud, Who who)
     : m_Chance(seed)
     , m_Folder(folder)
-    , m_StagesWon(Stages[m_Chance.range(size_t(0), std::size(Stages))])
-    , m_NeedsTutorials(m_StagesWon == 0 && Chance(0, 1) == 0)
+    , m_StagesWon(who == Who::Beginner ? 0 : Stages[m_Chance.range(size_t(0), std::size(Stages))])
+    , m_NeedsTutorials(who == Who::Beginner || (m_StagesWon == 0 && Chance(0, 1) == 0))
     , m_Frame(AnyFrame(m_Chance))
     , m_Cloud(cloud)
     , m_Date(AnyDay(m_Chance))

@@ -17,8 +17,9 @@ double AnyFrame(eng::Generator& chance);
 /// when he plays. Neither his store nor his clock can be relied on, nor the cloud, if he has one.
 class RandomPlayer {
 public:
+    enum class Who { Anybody, Beginner }; // whom the game teaches
     /// Goes on with what is saved in the folder.
-    RandomPlayer(const std::string& folder, uint32_t seed, TestServer* cloud);
+    RandomPlayer(const std::string& folder, uint32_t seed, TestServer* cloud, Who who = Who::Anybody);
     void DoSomething();
     /// All that went wrong since the last call, with the way there.
     std::string TakeFaults() { return std::exchange(m_Faults, ""); }

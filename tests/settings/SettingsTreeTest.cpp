@@ -250,7 +250,15 @@ TEST_F(SettingsTree, ChecksTellWhatIsLeftOut)
             "m_AttributeBonusProviders": [{}]},
         "Arena": {"$type": "ArenaSettings", "ID": "ffffffffffffffffffffAA"},
         "Skill": {"$type": "WallSkillSetting", "ID": "gggggggggggggggggggggA", "m_SkillName": "COINS",
-            "Price": [{ "Sid": "Coins", "Count": 1 }]}}})";
+            "Price": [{ "Sid": "Coins", "Count": 1 }]},
+        "Chest": {"$type": "RollTableSetting", "ID": "hhhhhhhhhhhhhhhhhhhhhA", "m_Groups": [
+            { "m_GuaranteedItems": [{ "PossibleItems": [{ "Item": "Coins" }] }] },
+            { "m_GuaranteedItems": [{}] },
+            { "m_GuaranteedItems": [{ "PossibleItems": [{ "Item": "Coins" }] }],
+                "m_GenericItems": { "RollCount": [{ "Count": 2 }] }},
+            { "m_GenericItems": { "Items": [{ "Item": "Coins" }] }},
+            {}]},
+        "Gate": {"$type": "ConditionWrapperSetting", "ID": "iiiiiiiiiiiiiiiiiiiiiA"}}})";
     files["../texts/en/items"] = R"({"COINS": "Coins"})";
     Write();
     const std::vector<std::string> expected = {"settings/SettingsManager.json:4: has no m_Leagues with Tiers",
@@ -261,7 +269,13 @@ TEST_F(SettingsTree, ChecksTellWhatIsLeftOut)
         "settings/SettingsManager.json:11: has no WinCountRewards: its days pay nothing",
         "settings/SettingsManager.json:12: has no m_Icon",
         "settings/SettingsManager.json:12: has no m_SkillDescription",
-        "settings/SettingsManager.json:12: has no m_Tiers"};
+        "settings/SettingsManager.json:12: has no m_Tiers",
+        "settings/SettingsManager.json:16: m_Groups[1].m_GuaranteedItems[0] has no PossibleItems",
+        "settings/SettingsManager.json:17: m_Groups[2] has no Items to draw from in its m_GenericItems",
+        "settings/SettingsManager.json:19: m_Groups[3] has no RollCount in its m_GenericItems: none of the "
+        "Items comes",
+        "settings/SettingsManager.json:20: m_Groups[4] has no Items to draw from in its m_GenericItems",
+        "settings/SettingsManager.json:21: has no m_Condition: it always holds"};
     EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 

@@ -35,9 +35,10 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     options.files.assetFolder = folder.Path();
     const eng::Engine engine(options);
     const std::vector<std::string> mistakes = LoadAndCheckSettings();
-    EXPECT_EQ(mistakes.size(), 6u) << "three names, the card's icon, what it gives, and to whom";
+    EXPECT_EQ(mistakes.size(), 7u)
+        << "three names, the jewel's rarities, the card's icon, what it gives, and to whom";
     for (const std::string& mistake : mistakes)
-        EXPECT_TRUE(mistake.ends_with(": has no ItemName")
+        EXPECT_TRUE(mistake.ends_with(": has no ItemName") || mistake.ends_with(": has no m_RI")
             || mistake.starts_with("settings/Items/BonusAbilityCollection/Made by a Test.json:1: "))
             << "nobody could know that: " << mistake;
     const SettingsManager& root = SettingsManager::LoadSetting();

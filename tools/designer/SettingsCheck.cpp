@@ -30,6 +30,7 @@ const CheckedNumbers<BaseCommandSetup> SignedCommand(NumberRange::AnySign, {"Cmd
 const CheckedClass<ConditionGroup> Checked([](const ConditionGroup& group) {
     return group.m_Operands.empty() ? Mistakes{"has no m_Operands: it always holds"} : Mistakes();
 });
+const NeededMembers<GeneralCommandSetting> NeededEvents{"m_ScenerySetup"};
 const CheckedClass<GeneralCommandSetting> CheckedEvents([](const GeneralCommandSetting& general) {
     Mistakes mistakes;
     for (const SceneryEvents& row : general.m_ScenerySetup)

@@ -2,8 +2,15 @@
 
 #include "abilities/attributes/AttributeAttackInfo.h"
 #include "abilities/attributes/AttributeSystemService.h"
+#include "settings/CheckedClass.h"
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<ResourceTargetingOverride> Needed{"OverrideOrder"};
+
+} // namespace
 
 void AttributeAgent::Initialize(const Setup& setup)
 {

@@ -3,6 +3,7 @@
 #include "abilities/loot/TableRoll.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencyCollections.h"
+#include "settings/CheckedClass.h"
 #include "settings/CheckedNumbers.h"
 #include "settings/SettingsManager.h"
 
@@ -14,6 +15,18 @@ namespace {
 
 const CheckedNumbers<RollTableSetting> Signed(
     NumberRange::AnySign, {"m_AddToPlayerLevel", "m_AddToProgressLevel"});
+const NeededMembers<RollTableSetting> Needed{"m_Groups"};
+const NeededMembers<GuaranteedItemRollSetup> NeededInSlots{"PossibleItems"};
+const CheckedClass<RollGroup> Checked([](const RollGroup& group) {
+    const ItemsRollSetup& others = group.m_GenericItems;
+    const bool isCounted
+        = !others.RollCount.empty() || others.AmountMathType != ItemAmountCalculationType::UseAmount;
+    if (others.Items.empty() && (isCounted || group.m_GuaranteedItems.empty()))
+        return Mistakes{"has no Items to draw from in its m_GenericItems"};
+    if (!others.Items.empty() && !isCounted)
+        return Mistakes{"has no RollCount in its m_GenericItems: none of the Items comes"};
+    return Mistakes();
+});
 
 // Both answer the least and the most.
 

@@ -10,7 +10,8 @@ namespace Corvane {
 namespace {
 
 const CheckedNumbers<GemSetting> Signed(NumberRange::AnySign, {"m_SortingIndex"});
-const NeededMembers<GemRarityInfo> Needed{"ItemAttributeData"};
+const NeededMembers<GemSetting> Needed{"m_RI"};
+const NeededMembers<GemRarityInfo> NeededAtEach{"ItemAttributeData"};
 
 } // namespace
 

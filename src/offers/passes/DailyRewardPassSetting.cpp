@@ -18,6 +18,11 @@ const CheckedClass<DailyRewardPassSetting> Checked([](const DailyRewardPassSetti
         mistakes.emplace_back("has more than 32 days, or 4 columns");
     if (calendar.m_TimeBetweenTiers <= eng::TimeSpan())
         mistakes.emplace_back("has days that take no time");
+    if (calendar.m_Tiers.empty())
+        mistakes.emplace_back("has no m_Tiers: who buys a column gets nothing");
+    for (const DailyRewardPassTier& day : calendar.m_Tiers)
+        if (std::ranges::all_of(day.RewardSlots, [](const auto& slot) { return slot.Rewards.empty(); }))
+            mistakes.emplace_back("has a day without Rewards");
     return mistakes;
 });
 

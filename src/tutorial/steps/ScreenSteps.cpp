@@ -3,6 +3,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "events/IEventeryService.h"
+#include "settings/CheckedClass.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
@@ -70,6 +71,7 @@ class ButtonClickStep final : public TutorialStepSetting {
             co_await eng::delay(m_WaitAfterAction);
     }
 };
+const NeededMembers<ButtonClickStep> NeededToClick{"m_Buttons"};
 
 class GoToStep final : public TutorialStepSetting {
     DESCRIBED(GoToStep, TutorialStepSetting)
@@ -118,6 +120,7 @@ class NewFeatureStep final : public TutorialStepSetting {
         co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(button.object())});
     }
 };
+const NeededMembers<NewFeatureStep> NeededToIntroduce{"m_Button"};
 
 /// Says a word about an element of the screen. A tap anywhere ends it; one on a button of the element presses
 /// that, too.
@@ -137,6 +140,7 @@ class ExplainStep final : public TutorialStepSetting {
                 Press(*button);
     }
 };
+const NeededMembers<ExplainStep> NeededToExplain{"m_Element"};
 
 /// Only its overlay's texts.
 class StoryStep final : public TutorialStepSetting {
