@@ -272,10 +272,9 @@ TEST_F(SettingsTree, ChecksTellWhatIsLeftOut)
         "settings/SettingsManager.json:12: has no m_Tiers",
         "settings/SettingsManager.json:16: m_Groups[1].m_GuaranteedItems[0] has no PossibleItems",
         "settings/SettingsManager.json:17: m_Groups[2] has no Items to draw from in its m_GenericItems",
-        "settings/SettingsManager.json:19: m_Groups[3] has no RollCount in its m_GenericItems: none of the "
-        "Items comes",
+        "settings/SettingsManager.json:19: m_Groups[3] has Items in its m_GenericItems, but no RollCount",
         "settings/SettingsManager.json:20: m_Groups[4] has no Items to draw from in its m_GenericItems",
-        "settings/SettingsManager.json:21: has no m_Condition: it always holds"};
+        "settings/SettingsManager.json:21: has no m_Condition: if it always holds, write a TrueCondition"};
     EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 

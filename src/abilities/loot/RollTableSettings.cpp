@@ -24,7 +24,7 @@ const CheckedClass<RollGroup> Checked([](const RollGroup& group) {
     if (others.Items.empty() && (isCounted || group.m_GuaranteedItems.empty()))
         return Mistakes{"has no Items to draw from in its m_GenericItems"};
     if (!others.Items.empty() && !isCounted)
-        return Mistakes{"has no RollCount in its m_GenericItems: none of the Items comes"};
+        return Mistakes{"has Items in its m_GenericItems, but no RollCount"};
     return Mistakes();
 });
 

@@ -12,11 +12,18 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
+#include "settings/CheckedClass.h"
 #include "settings/SettingsManager.h"
 
 #include <numeric>
 
 namespace Corvane {
+
+namespace {
+
+const NeededMembers<ArenaEventSetting> Needed{"Ranks"};
+
+} // namespace
 
 std::unique_ptr<BaseEventeryEventBehaviour> ArenaEventSetting::CreateEventBehaviour() const
 {

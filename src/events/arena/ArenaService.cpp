@@ -18,7 +18,6 @@ namespace {
 
 const RegisterService<ArenaService> Registered;
 
-const NeededMembers<ArenaEventSetting> Needed{"Ranks"};
 const CheckedClass<ArenaSettings> Checked([](const ArenaSettings& arena) {
     return arena.WinCountRewards.empty() ? Mistakes{"has no WinCountRewards: its days pay nothing"}
                                          : Mistakes();

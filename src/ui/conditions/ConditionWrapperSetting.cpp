@@ -23,7 +23,7 @@ void AddAsked(const ConditionWrapperSetting& asking, std::set<const ConditionWra
 
 const CheckedClass<ConditionWrapperSetting> Checked([](const ConditionWrapperSetting& condition) {
     if (!condition.m_Condition && condition.m_ReturnTrueOnNull)
-        return Mistakes{"has no m_Condition: it always holds"};
+        return Mistakes{"has no m_Condition: if it always holds, write a TrueCondition"};
     std::set<const ConditionWrapperSetting*> asked;
     AddAsked(condition, asked);
     return asked.contains(&condition) ? Mistakes{"asks itself, and so has no answer"} : Mistakes();
