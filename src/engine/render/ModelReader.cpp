@@ -292,7 +292,11 @@ std::shared_ptr<Model> readModel(const std::string& text, const std::string& pat
         return ModelReader(file, path, Json::object()).read();
     const std::string otherPath = "models/" + other->asText() + ".json";
     const Json otherFile = Json::parseAuthored(assetFiles().readText(otherPath), otherPath);
-    return ModelReader(otherFile, otherPath, file["recolour"]).read();
+    try {
+        return ModelReader(otherFile, otherPath, file["recolour"]).read();
+    } catch (const Error& error) { // it may lie in the new colours
+        throw Error(error.kind(), path + ": " + error.what());
+    }
 }
 
 namespace {

@@ -87,6 +87,10 @@ TEST_F(ModelTest, MistakesAreNamed)
     crane.replace(crane.find("[1, 4"), 2, "[0"); // two at once: the arm would be nowhere
     EXPECT_EQ(messageOf([&] { readModel(crane, "models/crane.json"); }),
         "models/crane.json:5: each key must be later than the one before it");
+    const char* variant = R"({"model": "tree", "recolour": {"leaf": "gold-light"}})";
+    EXPECT_TRUE(messageOf([&] {
+        readModel(variant, "models/autumn.json");
+    }).starts_with("models/autumn.json: models/tree.json:"));
 }
 
 TEST_F(ModelTest, AVariantSwapsHuesAndKeepsTheirTones)
