@@ -189,10 +189,21 @@ void JsonReader::readNumbers(const Json& json, const NumbersValue& type, void* v
     if (json.isNull())
         return;
     json.members(); // throws for what is no object
-    for (size_t i = 0; i < type.names().size(); ++i)
-        if (const Json* number = json.find(type.names()[i], m_options.names))
-            type.set(
-                value, i, type.isInteger() ? static_cast<double>(number->asInteger()) : number->asFloat());
+    for (size_t i = 0; i < type.names().size(); ++i) {
+        const Json* number = json.find(type.names()[i], m_options.names);
+        if (!number)
+            continue;
+        if (!type.isInteger()) {
+            type.set(value, i, number->asFloat());
+            continue;
+        }
+        const double before = type.get(value, i), whole = static_cast<double>(number->asInteger());
+        type.set(value, i, whole); // saturates, and players keep as much of what they had
+        if (!m_options.savedOnly && type.get(value, i) != whole) {
+            type.set(value, i, before);
+            throw Error(ErrorKind::InvalidData, std::to_string(number->asInteger()) + " is out of range");
+        }
+    }
 }
 
 void JsonReader::readList(const Json& json, const ListValue& type, void* list)

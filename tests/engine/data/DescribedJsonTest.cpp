@@ -24,6 +24,11 @@ struct TestPlace {
     FIELD(int8_t, Small) = 3;
 };
 
+struct TestGrid {
+    DESCRIBED(TestGrid)
+    FIELD(Int2, Square) { 0 };
+};
+
 class TestWall final : public TestPlace {
     DESCRIBED(TestWall, TestPlace)
 public:
@@ -125,6 +130,13 @@ TEST(DescribedJson, TellsFileLineAndPathOfWhatDoesNotFit)
     EXPECT_EQ(
         errorOf(R"({"Stone":"Marble"})"), "line 1: Stone: unknown name \"Marble\": there are Granite, Slate");
     EXPECT_EQ(errorOf(R"({"ID":"x"})"), "line 1: ID: \"x\" is no id");
+}
+
+TEST(DescribedJson, TellsOfWholeNumbersTooLargeButKeepsWhatPlayersCanHave)
+{
+    const Json json = Json::parse(R"({"Square":{"x":3000000000,"y":4}})");
+    EXPECT_THROW(fromJson<TestGrid>(json), Error);
+    EXPECT_EQ(fromJson<TestGrid>(json, {.savedOnly = true}).Square, Int2(INT32_MAX, 4));
 }
 
 TEST(DescribedJson, LeavesOutWhatDoesNotFitWhenAsked)
