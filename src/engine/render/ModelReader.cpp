@@ -294,7 +294,8 @@ std::shared_ptr<Model> readModel(const std::string& text, const std::string& pat
     const Json otherFile = Json::parseAuthored(assetFiles().readText(otherPath), otherPath);
     try {
         return ModelReader(otherFile, otherPath, file["recolour"]).read();
-    } catch (const Error& error) { // it may lie in the new colours
+    } catch (const Error& error) {
+        ModelReader(otherFile, otherPath, Json::object()).read(); // throws if the model itself is wrong
         throw Error(error.kind(), path + ": " + error.what());
     }
 }
