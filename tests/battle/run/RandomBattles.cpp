@@ -24,6 +24,7 @@ public:
     }
     void PlayBattle()
     {
+        constexpr int Patience = 3000; // seconds: he may open pages for longer than he fights
         const CastleSetting& castle = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
         const StageSettingId& stage = castle.Stages[m_Random.range(size_t(0), castle.Stages.size())];
         const eng::Task<MatchStart> run
@@ -35,7 +36,7 @@ public:
                 AnswerScreens();
                 return !run.pending();
             },
-            "the end of a battle", 600);
+            "the end of a battle", Patience);
         eng::App::current().setPaused(false);
         eng::App::current().setFocus(true);
         Wait(0.1);
