@@ -6,6 +6,7 @@
 #include "designer/AllRoots.h"
 #include "engine/app/App.h"
 #include "engine/data/Random.h"
+#include "engine/tasks/Time.h"
 #include "play/RandomPlayer.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
@@ -24,21 +25,21 @@ public:
     }
     void PlayBattle()
     {
-        constexpr int Patience = 3000; // seconds: he may open pages for longer than he fights
+        constexpr int Restless = 300, Patience = 900; // seconds: a sound battle ends once he lets it
         const CastleSetting& castle = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
         const StageSettingId& stage = castle.Stages[m_Random.range(size_t(0), castle.Stages.size())];
         const eng::Task<MatchStart> run
             = Service<MatchMakingService>().PlayInstant({.Castle = castle, .Stage = stage});
+        const double calm = eng::sinceStart() + Restless;
         WaitUntil(
             [&] {
                 if (run.pending() && m_Random.range(0, 50) == 0)
-                    DoAnything();
+                    eng::sinceStart() < calm ? DoAnything() : LookAtBattle();
                 AnswerScreens();
                 return !run.pending();
             },
             "the end of a battle", Patience);
-        eng::App::current().setPaused(false);
-        eng::App::current().setFocus(true);
+        LookUp();
         Wait(0.1);
         EXPECT_EQ(WaitFor(run), MatchStart::Played);
         BackAtTheHub();
@@ -67,6 +68,18 @@ private:
         return count;
     }
 
+    static void LookUp()
+    {
+        eng::App::current().setPaused(false);
+        eng::App::current().setFocus(true);
+    }
+    void LookAtBattle() const
+    {
+        LookUp();
+        if (IsPageOpen())
+            eng::detach(Service<ISceneryService>().CloseTopScenery());
+    }
+    bool IsPageOpen() const { return Scenery() == "Options" || Scenery() == "ExitGameplay"; }
     void DoAnything()
     {
         if (Scenery() == "Hub")
@@ -84,7 +97,7 @@ private:
             app.setFocus(!app.hasFocus());
         } else if (action == 4 && run) {
             run->OpenSceneryInGameplay(Named<ScenerySettingId>("Sceneries/Options"));
-        } else if (action == 5 && (Scenery() == "Options" || Scenery() == "ExitGameplay")) {
+        } else if (action == 5 && IsPageOpen()) {
             eng::detach(Service<ISceneryService>().CloseTopScenery());
         } else if (action == 6 && run && m_Random.range(0, 20) == 0) {
             run->LeaveGameplay();
