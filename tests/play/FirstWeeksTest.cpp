@@ -244,7 +244,7 @@ void DrawPages(const std::filesystem::path& file)
     for (const std::string page : {"Map", "Leagues", "Temple", "Profile", "Arena"}) {
         player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
         player.WaitUntil([&] { return player.Sees("Target"); }, "a word on " + page);
-        player.Wait(1.5);
+        player.Wait(2); // it is typed
         album.KeepSmall();
         player.Tap("Target");
         player.Wait(1);
