@@ -6,6 +6,8 @@
 #include "engine/data/Random.h"
 #include "settings/SettingsManager.h"
 
+#include <algorithm>
+#include <cctype>
 #include <fstream>
 
 #include <unistd.h>
@@ -113,15 +115,32 @@ std::string Play(const DamagedData& data)
     return player.Errors;
 }
 
-/// Names the file, or one that uses it as a template: there something may be missing now.
+/// As it was before the damage; empty if there is no such file.
+std::string TextOf(const fs::path& file)
+{
+    std::ifstream stream("data" / file);
+    return {std::istreambuf_iterator(stream), {}};
+}
+
+/// References leave out "settings/", and may go on to a part of the file: "BattlePass/Passes/Royal".
+bool Names(const std::string& text, const fs::path& file)
+{
+    fs::path place = *file.begin() == "settings" ? file.lexically_relative("settings") : file;
+    const std::string address = '"' + place.replace_extension().string();
+    return text.find(address + '"') != std::string::npos || text.find(address + '/') != std::string::npos;
+}
+
+/// Names the file, or what is made from it ("Commander" from "commander"), or a file that names it or that
+/// it named: there something may be missing now.
 bool LeadsTo(const std::string& mistakes, const fs::path& damaged)
 {
-    if (mistakes.find(damaged.stem()) != std::string::npos)
+    const std::string name = damaged.stem();
+    const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    if (!std::ranges::search(mistakes, name, same).empty())
         return true;
-    const std::string address = fs::path(damaged).replace_extension();
-    const fs::path named = "data/" + mistakes.substr(0, mistakes.find(':'));
-    std::ifstream file(named);
-    return std::string(std::istreambuf_iterator(file), {}).find('"' + address + '"') != std::string::npos;
+    const fs::path blamed = mistakes.substr(0, mistakes.find(':'));
+    const std::string text = TextOf(blamed);
+    return !text.empty() && (Names(text, damaged) || Names(TextOf(damaged), blamed));
 }
 
 } // namespace
