@@ -119,7 +119,9 @@ std::string Play(const DamagedData& data)
 std::string TextOf(const fs::path& file)
 {
     std::ifstream stream("data" / file);
-    return {std::istreambuf_iterator(stream), {}};
+    std::string text;
+    std::getline(stream, text, '\0'); // an iterator throws for a folder, and hides the message that names it
+    return text;
 }
 
 /// References leave out "settings/", and may go on to a part of the file: "BattlePass/Passes/Royal".
